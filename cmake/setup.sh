@@ -1,0 +1,50 @@
+# Shared by ./play and ./test: installs what the build needs on a Debian machine. Sourced, not run.
+
+needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-ttf-dev libsdl2-image-dev libsdl2-mixer-dev)
+test_packages=(libgtest-dev libbenchmark-dev)
+
+# install_packages PACKAGE...: quick when nothing is missing.
+install_packages() {
+  local missing=() package
+  for package in "$@"; do
+    dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'install ok installed' || missing+=("$package")
+  done
+  [ ${#missing[@]} -eq 0 ] && return 0
+  local as_root=()
+  if [ "$(id -u)" -ne 0 ]; then
+    if ! command -v sudo >/dev/null || ! { sudo -n true 2>/dev/null || [ -t 0 ]; }; then
+      echo "Please install these packages first: ${missing[*]}" >&2
+      return 1
+    fi
+    as_root=(sudo)
+  fi
+  echo "Installing packages: ${missing[*]}"
+  local log
+  log=$(mktemp)
+  if ! { "${as_root[@]}" apt-get update && "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+      apt-get install -y --no-install-recommends "${missing[@]}"; } >"$log" 2>&1; then
+    tail -n 20 "$log" >&2
+    rm -f "$log"
+    echo "Could not install: ${missing[*]}" >&2
+    return 1
+  fi
+  rm -f "$log"
+}
+
+# build PRESET [TARGET...]: configures once, then builds what changed.
+build() {
+  local preset=$1 log target_options=()
+  shift
+  [ $# -gt 0 ] && target_options=(--target "$@")
+  if [ ! -f "build/$preset/build.ninja" ] || [ -n "${CI:-}" ]; then
+    log=$(mktemp)
+    if ! cmake --preset "$preset" ${CI:+-DWARNINGS_AS_ERRORS=ON} >"$log" 2>&1; then
+      cat "$log" >&2
+      rm -f "$log"
+      return 1
+    fi
+    rm -f "$log"
+    echo "Building ($preset); the first time takes a few minutes."
+  fi
+  cmake --build "build/$preset" "${target_options[@]}"
+}
