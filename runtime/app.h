@@ -1,0 +1,199 @@
+// App: one running game. It owns the scenes, the clock, the services, and runs the frames.
+//
+// A frame, always in this order: clocks advance, input is fixed, results from outside are delivered; pointer and widget
+// events; begin; frameStep; tweens; sequences that are due; lateFrameStep; drawOverlay and drawing; sequences that wait
+// for the end of the frame; destruction; a requested change of scene.
+#pragma once
+
+#include <any>
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <random>
+#include <span>
+#include <string>
+#include <string_view>
+#include <typeindex>
+#include <unordered_map>
+#include <vector>
+
+#include "runtime/object.h"
+#include "runtime/signal.h"
+
+namespace runtime {
+
+class Camera;
+class Input;
+class Jobs;
+class Sound;
+class Store;
+class Tweens;
+class Sequences;
+
+// Builds an object: components, children, looks. The App names the object and runs the hooks when all of it stands.
+using Template = std::function<void(Object&)>;
+
+// Time since the app's start, in seconds, and the calendar. Tests and the window set them; everybody else reads.
+struct Clock {
+  double time = 0;   // game time: stands still while scale is 0
+  double frame = 0;  // game time of this frame
+  double realTime = 0;
+  double realFrame = 0;
+  double scale = 1;  // a change of scene sets it back to 1
+  std::uint64_t frameCount = 0;
+  std::function<std::int64_t()> utcMilliseconds;  // since 1970; the system's unless a test sets it
+  int localOffsetMinutes() const;                 // what the local clock is ahead of UTC now
+  std::function<int()> localOffset;               // the system's unless a test sets it
+};
+
+struct Date {
+  int year, month, day, hour, minute, second, millisecond;
+};
+Date dateOf(std::int64_t milliseconds);
+
+// Loading in the background: progress rises to 0.9 and stays there until the scene is allowed to open.
+class SceneLoading {
+ public:
+  float progress() const;
+  bool done() const;  // opened
+  void allowOpening(bool);
+
+ private:
+  friend class App;
+  struct State;
+  std::shared_ptr<State> state_;
+};
+
+struct AppOptions {
+  std::string dataFolder;        // settings and logs; empty: nothing is kept (tests)
+  std::string assetsFolder;      // fonts, sounds, texts
+  std::uint64_t randomSeed = 0;  // 0: different every time
+  bool withSound = false;        // opens the sound device
+  float aspect = 16.f / 9;
+};
+
+class App {
+ public:
+  explicit App(AppOptions = {});
+  ~App();  // runs onQuit, then ends everything; no thread is left
+  App(const App&) = delete;
+
+  // The app whose frame, hook or constructor runs on this thread.
+  static App& current();
+
+  // One frame that lasts `seconds` of real time.
+  void frame(double seconds);
+  void requestQuit() { quitRequested_ = true; }
+  bool quitRequested() const { return quitRequested_; }
+  void setPaused(bool);  // the system put the app in the background
+
+  // --- Objects. Look-ups over the whole scene find active objects only, in order of creation.
+  Object& create(std::string name, Object* parent = nullptr);
+  // A copy of a template is called `name` + "(Clone)" until renamed. By name: one registered with addTemplate; an
+  // unknown name is logged and throws std::out_of_range.
+  Object& create(const Template&, std::string_view name, Object* parent = nullptr);
+  Object& createFrom(std::string_view templateName, Object* parent = nullptr);
+  void addTemplate(std::string name, Template);
+  bool hasTemplate(std::string_view name) const;
+
+  Object* find(std::string_view name) const;  // "A/B" looks for the child B below an active A
+  Object* findByTag(std::string_view tag) const;
+  std::vector<Object*> allByTag(std::string_view tag) const;
+  template <class T>
+  T* findComponent() const {
+    T* found = nullptr;
+    eachComponent([&](Component& c) { return (found = dynamic_cast<T*>(&c)) != nullptr; });
+    return found;
+  }
+  template <class T>
+  std::vector<T*> allComponents() const {
+    std::vector<T*> found;
+    eachComponent([&](Component& c) {
+      if (auto* t = dynamic_cast<T*>(&c)) found.push_back(t);
+      return false;
+    });
+    return found;
+  }
+
+  // --- Scenes
+  void addScene(std::string name, std::function<void(App&)> build);
+  void loadScene(std::string_view name);  // opens at the end of this frame
+  SceneLoading loadSceneInBackground(std::string_view name);
+  const std::string& sceneName() const { return sceneName_; }
+
+  // --- Services
+  Clock clock;
+  Input& input() const { return *input_; }
+  Store& store() const { return *store_; }
+  Sound& sound() const { return *sound_; }
+  Jobs& jobs() const { return *jobs_; }
+  Tweens& tweens() const { return *tweens_; }
+  Sequences& sequences() const { return *sequences_; }
+  const AppOptions& options() const { return options_; }
+
+  // The one random source of the app. `random(a, b)` is uniform, both ends included; `chance(n)` gives 0 to n − 1.
+  std::mt19937_64 randomSource;
+  float random(float low, float high);
+  int chance(int n);
+
+  // The developer's log: standard error, and the last lines for tests.
+  void log(std::string_view line);
+  const std::vector<std::string>& logLines() const { return logLines_; }
+
+  // Language of all texts: "English" or "Italian".
+  const std::string& language() const { return language_; }
+  void setLanguage(std::string);
+  Signal<> languageChanged;
+
+  // --- The picture's frame: the screen is 1920 units wide for code, whatever the window.
+  static constexpr float kScreenWidth = 1920;
+  float screenHeight() const { return kScreenWidth / aspect_; }
+  float aspect() const { return aspect_; }
+  void setAspect(float);
+  Camera* mainCamera() const;
+  float ambientLight = 1;  // one number for the whole scene
+
+  // Storage of PerApp values.
+  std::any& slot(const void* key) { return slots_[key]; }
+
+ private:
+  friend class Object;
+  friend class Component;
+  void eachComponent(const std::function<bool(Component&)>&) const;  // active ones, until true
+  struct World;                                                      // objects, indexes, what waits for its hooks
+  std::unique_ptr<World> world_;
+  AppOptions options_;
+  std::unique_ptr<Input> input_;
+  std::unique_ptr<Store> store_;
+  std::unique_ptr<Sound> sound_;
+  std::unique_ptr<Jobs> jobs_;
+  std::unique_ptr<Tweens> tweens_;
+  std::unique_ptr<Sequences> sequences_;
+  std::unordered_map<const void*, std::any> slots_;
+  std::vector<std::string> logLines_;
+  std::string sceneName_, language_ = "English";
+  float aspect_ = 16.f / 9;
+  bool quitRequested_ = false;
+};
+
+// A value that belongs to the running app rather than to one object: each app starts from the default.
+//   inline PerApp<bool> finished{true};    finished = false;    if (finished) …
+template <class T>
+class PerApp {
+ public:
+  explicit PerApp(T initial = {}) : initial_(std::move(initial)) {}
+  PerApp(const PerApp&) = delete;
+  T& get() const {
+    std::any& slot = App::current().slot(this);
+    if (!slot.has_value()) slot = initial_;
+    return *std::any_cast<T>(&slot);
+  }
+  operator T&() const { return get(); }  // NOLINT: reads like the value it is
+  T& operator=(T value) const { return get() = std::move(value); }
+  T* operator->() const { return &get(); }
+
+ private:
+  T initial_;
+};
+
+}  // namespace runtime

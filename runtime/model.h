@@ -1,0 +1,106 @@
+// What stands in space and can be seen or touched: meshes with materials, colliders, camera, lights.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "runtime/object.h"
+
+namespace runtime {
+
+// Corners clockwise as seen from outside. Made once and shared.
+struct Mesh {
+  struct Face {
+    std::vector<int> corners;  // 3 or 4
+    Vec3 normal;
+    int group = 0;  // faces of one mesh may have colours of their own: see Material::groupColors
+  };
+  std::vector<Vec3> points;
+  std::vector<Face> faces;
+  Bounds bounds;
+
+  static std::shared_ptr<const Mesh> box(Vec3 size, Vec3 origin = {0, 0, 0});  // origin: centre of the box
+  static std::shared_ptr<const Mesh> bevelledBox(Vec3 size, float bevel, Vec3 origin = {0, 0, 0});
+  struct Ring {
+    float radius, height;
+  };
+  static std::shared_ptr<const Mesh> turned(std::vector<Ring> outline, int sides = 20,
+                                            float squash = 1);  // from below up
+  static std::shared_ptr<const Mesh> plane(Vec2 size);
+  static std::shared_ptr<const Mesh> joined(
+      std::vector<std::pair<std::shared_ptr<const Mesh>, Vec3>> parts);  // group = index
+  void finish();  // normals and bounds, after points and faces were set
+};
+
+struct Material {
+  std::string name;
+  Color color;
+  std::vector<Color> groupColors;  // multiplied with color
+  float opacity = 1;
+  float gray = 0;  // 0 colours as they are, 1 fully grey
+  float hue = 0, saturation = 1, brightness = 1;
+  Color emission{0, 0, 0, 1};              // added, whatever the light
+  Vec2 textureOffset, textureScale{1, 1};  // of a moving pattern, where the mesh has one
+  bool shiny = false;
+};
+
+class MeshRenderer : public Component {
+ public:
+  std::shared_ptr<const Mesh> mesh;
+  Material material;
+  bool visible = true;
+  int drawLayer = 0;      // lower ones first, whatever their distance: ground below pieces
+  Bounds bounds() const;  // in the world
+};
+
+// What a tap can hit. Without a size of its own it is the box around the object's meshes.
+class Collider : public Component {
+ public:
+  std::optional<Bounds> box;  // local
+  bool hit(Vec3 origin, Vec3 direction, float& distance) const;
+};
+
+// The first active one is the main camera.
+class Camera : public Component {
+ public:
+  float orthographicSize = 5;  // half the height of what it sees
+  Color background;
+  std::optional<Color> backgroundTop;  // with it, the background runs from top to bottom
+
+  Vec2 toScreen(Vec3 worldPoint) const;  // screen units
+  struct Ray {
+    Vec3 origin, direction;
+  };
+  Ray rayThrough(Vec2 screenPoint) const;
+  void shake(Vec3 amount, double seconds);
+  Vec3 shakeOffset() const;
+
+ private:
+  Vec3 shakeAmount_;
+  double shakeStart_ = 0, shakeEnd_ = 0;
+};
+
+class DirectionalLight : public Component {
+ public:
+  Vec3 from{0.4f, 1, -0.5f};
+  float intensity = 1;
+};
+
+class PointLight : public Component {
+ public:
+  float intensity = 0, range = 10;
+  Color color;
+};
+
+// A soft dark (or bright) patch on the ground below.
+class BlobShadow : public Component {
+ public:
+  float radius = 0.55f;
+  bool square = false;
+  Color color{0, 0, 0, 0.4f};
+  std::string ignoredLayer = "IgnoreBlobShadow";
+};
+
+}  // namespace runtime

@@ -1,0 +1,179 @@
+// Objects and components: everything that stands in a scene.
+//
+// An Object has a name, a tag, a layer, a place in space and children. What it does is in its Components, whose hooks
+// the App calls. Objects are made by `App::create` (empty, or from a template) and belong to the app until destroyed;
+// hold them through Ref<Object>.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <typeinfo>
+#include <vector>
+
+#include "runtime/math.h"
+#include "runtime/ref.h"
+#include "runtime/sequence.h"
+
+namespace runtime {
+
+class App;
+class Object;
+class Touch;
+struct Curve;
+
+class Component : public Living {
+ public:
+  virtual ~Component() = default;
+
+  // Hooks, all public: other code may call them again by hand. Creating runs awaken and onShown inside the creating
+  // call, or, for a template or scene, as soon as all of it is assembled. begin comes in the next frame, after the
+  // creator has set the fields.
+  virtual void awaken() {}
+  virtual void begin() {}
+  virtual void frameStep() {}
+  virtual void lateFrameStep() {}
+  virtual void drawOverlay() {}
+  virtual void onShown() {}
+  virtual void onHidden() {}
+  virtual void onDestroyed() {}
+  virtual void onPauseChanged(bool /*paused*/) {}  // the app went to the background or came back
+  virtual void onQuit() {}
+  // The pointer on this object's collider or widget.
+  virtual void onPointerDown() {}
+  virtual void onPointerUp() {}  // a press that began here was released, wherever
+  virtual void onPointerEnter() {}
+  virtual void onPointerExit() {}
+
+  Object& object() const { return *object_; }
+  App& app() const;
+  bool enabled() const { return enabled_; }
+  void setEnabled(bool);  // off: no frame hooks; runs onHidden or onShown
+
+  // Sequences of this component; they end with it. Its object's are separate.
+  void start(Sequence);
+  void stopSequences();
+  void destroy();  // this component only
+
+ private:
+  friend class App;
+  friend class Object;
+  Object* object_ = nullptr;
+  bool enabled_ = true;
+  bool begun_ = false;
+  std::uint64_t order_ = 0;  // of creation, in the whole app
+};
+
+class Object : public Living {
+ public:
+  App& app() const { return *app_; }
+
+  // Names and tags are data: code finds objects by them.
+  const std::string& name() const { return name_; }
+  void setName(std::string);
+  const std::string& tag() const { return tag_; }
+  void setTag(std::string);
+  std::string layer = "Default";
+  bool persistent() const { return persistent_; }
+  void makePersistent();  // with its children, survives a change of scene; becomes a root
+
+  // Switched on and off. An object is active when it and all its parents are switched on.
+  bool active() const;
+  bool activeSelf() const { return activeSelf_; }
+  void setActive(bool);
+  void destroy();  // at once out of all look-ups, out of memory at the end of the frame; twice is harmless
+
+  // Family. A path names children downwards: "Canvas/ControlPanel/Done". Hidden children are found too.
+  Object* parent() const { return parent_; }
+  void setParent(Object*, bool keepWorldPlace = true);
+  const std::vector<Object*>& children() const { return children_; }
+  Object* child(std::string_view path) const;
+  Object* child(std::size_t index) const { return index < children_.size() ? children_[index] : nullptr; }
+  std::size_t siblingIndex() const;
+  void setSiblingIndex(std::size_t);
+  void setFirstSibling() { setSiblingIndex(0); }
+  void setLastSibling() { setSiblingIndex(std::size_t(-1)); }
+
+  // Components. `get` looks on this object, `getInChildren` and `getInParents` also below and above, this object first.
+  template <class T, class... Arguments>
+  T& add(Arguments&&... arguments) {
+    auto made = std::make_unique<T>(std::forward<Arguments>(arguments)...);
+    T& component = *made;
+    attach(std::move(made));
+    return component;
+  }
+  template <class T>
+  T* get() const {
+    for (const auto& c : components_)
+      if (T* found = c->destroyed() ? nullptr : dynamic_cast<T*>(c.get())) return found;
+    return nullptr;
+  }
+  template <class T>
+  T* getInChildren(bool hiddenToo = true) const {
+    if (!hiddenToo && !activeSelf_) return nullptr;
+    if (T* found = get<T>()) return found;
+    for (Object* c : children_)
+      if (T* found = c->getInChildren<T>(hiddenToo)) return found;
+    return nullptr;
+  }
+  template <class T>
+  T* getInParents() const {
+    for (const Object* o = this; o; o = o->parent_)
+      if (T* found = o->get<T>()) return found;
+    return nullptr;
+  }
+  template <class T>
+  std::vector<T*> allInChildren() const {  // this object's included, hidden ones too
+    std::vector<T*> found;
+    collect(found);
+    return found;
+  }
+  const std::vector<std::unique_ptr<Component>>& components() const { return components_; }
+
+  // Place. Angles are kept per axis as they were set and read back as 0 to 360.
+  Vec3 localPosition() const { return position_; }
+  Vec3 localAngles() const { return {wholeTurn(angles_.x), wholeTurn(angles_.y), wholeTurn(angles_.z)}; }
+  Vec3 localScale() const { return scale_; }
+  Vec3 position() const;
+  Vec3 angles() const;
+  Vec3 worldScale() const;
+  void setLocalPosition(Vec3);
+  void setLocalAngles(Vec3);
+  void setLocalScale(Vec3);
+  void setLocalScale(float s) { setLocalScale({s, s, s}); }
+  void setPosition(Vec3);
+  void setAngles(Vec3);
+  void setPlace(Vec3 position, Vec3 angles) { setPosition(position), setAngles(angles); }
+  Vec3 forward() const;
+  void lookAt(Vec3 point, Vec3 up = {0, 1, 0});
+  void rotateAbout(Vec3 localAxis, float degrees);
+  Vec3 toWorld(Vec3 localPoint) const;
+  Vec3 toLocal(Vec3 worldPoint) const;
+
+  // Sequences owned by the object itself. Switching the object off ends them and those of its components.
+  void start(Sequence);
+  void stopSequences();
+
+ private:
+  friend class App;
+  friend class Component;
+  explicit Object(App& app) : app_(&app) {}
+  void attach(std::unique_ptr<Component>);
+  template <class T>
+  void collect(std::vector<T*>& found) const {
+    for (const auto& c : components_)
+      if (T* t = c->destroyed() ? nullptr : dynamic_cast<T*>(c.get())) found.push_back(t);
+    for (const Object* c : children_) c->collect(found);
+  }
+
+  App* app_;
+  std::string name_, tag_;
+  Object* parent_ = nullptr;
+  std::vector<Object*> children_;
+  std::vector<std::unique_ptr<Component>> components_;
+  Vec3 position_, angles_, scale_{1, 1, 1};
+  bool activeSelf_ = true, persistent_ = false;
+  std::uint64_t order_ = 0;
+};
+
+}  // namespace runtime

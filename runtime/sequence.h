@@ -1,0 +1,129 @@
+// Sequences: timed work written as one function that waits.
+//
+//   Sequence hop(Object& pawn) {
+//     pawn.moveLocal({0, 1, 0}, 0.2f);
+//     co_await seconds(0.2f);
+//     ...
+//   }
+//   owner.start(hop(pawn));      // runs up to the first wait inside this call
+//
+// A sequence ends with its owner, when the owner is switched off, or when its owner's sequences are stopped. It cleans
+// up through destructors. Parameters are taken by value (objects as Ref or reference to something that outlives the
+// sequence): a reference to a temporary dangles after the first wait.
+//
+// GCC 12 destroys a temporary closure inside a co_await expression twice. Everything awaited here is trivially
+// destructible, and `until` refuses a condition that isn't: capture by reference, or pointers and plain values.
+#pragma once
+
+#include <coroutine>
+#include <exception>
+#include <type_traits>
+#include <utility>
+
+namespace runtime {
+
+class Sequence {
+ public:
+  struct promise_type;
+  using Handle = std::coroutine_handle<promise_type>;
+
+  Sequence() = default;
+  explicit Sequence(Handle handle) : handle_(handle) {}
+  Sequence(Sequence&& other) noexcept : handle_(std::exchange(other.handle_, nullptr)) {}
+  Sequence& operator=(Sequence&& other) noexcept {
+    std::swap(handle_, other.handle_);
+    return *this;
+  }
+  inline ~Sequence();
+  Handle release() { return std::exchange(handle_, nullptr); }
+
+  // `co_await otherSequence(...)` runs it as a part of this one: it starts at once, and this one goes on in the same
+  // step in which the other ends. An exception of the other arrives here.
+  struct Inner {
+    Handle inner;
+    bool await_ready() const { return !inner; }
+    inline Handle await_suspend(Handle outer) const;
+    inline void await_resume() const;
+  };
+  Inner operator co_await() && { return {release()}; }
+
+ private:
+  Handle handle_;
+};
+
+struct SequenceRun;  // the scheduler's record of a started sequence
+
+struct Sequence::promise_type {
+  SequenceRun* run = nullptr;  // set by the start, passed on to inner sequences
+  Handle outer, inner;         // an outer one owns the inner one it waits for
+  std::exception_ptr error;
+
+  ~promise_type() {
+    if (inner) inner.destroy();
+  }
+  Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
+  std::suspend_always initial_suspend() noexcept { return {}; }
+  struct End {
+    bool await_ready() noexcept { return false; }
+    std::coroutine_handle<> await_suspend(Handle ended) noexcept {
+      return ended.promise().outer ? std::coroutine_handle<>(ended.promise().outer) : std::noop_coroutine();
+    }
+    void await_resume() noexcept {}
+  };
+  End final_suspend() noexcept { return {}; }
+  void return_void() {}
+  void unhandled_exception() { error = std::current_exception(); }
+};
+
+inline Sequence::~Sequence() {
+  if (handle_) handle_.destroy();
+}
+inline Sequence::Handle Sequence::Inner::await_suspend(Handle outer) const {
+  inner.promise().run = outer.promise().run;
+  inner.promise().outer = outer;
+  outer.promise().inner = inner;
+  return inner;
+}
+inline void Sequence::Inner::await_resume() const {
+  if (!inner) return;
+  std::exception_ptr error = std::exchange(inner.promise().error, nullptr);
+  inner.promise().outer.promise().inner = nullptr;
+  inner.destroy();
+  if (error) std::rethrow_exception(error);
+}
+
+// What a sequence waits for. The scheduler (sequence.cpp) reads these.
+struct Wait {
+  enum Kind { kNextFrame, kSeconds, kRealSeconds, kUntil, kEndOfFrame } kind = kNextFrame;
+  double duration = 0;
+  bool (*test)(void*) = nullptr;
+  void* condition = nullptr;
+
+  bool await_ready() const { return kind == kUntil && test(condition); }
+  void await_suspend(Sequence::Handle) const;
+  void await_resume() const {}
+};
+
+inline Wait nextFrame() { return {}; }
+inline Wait seconds(double t) { return {Wait::kSeconds, t}; }          // game time; 0 costs one frame
+inline Wait realSeconds(double t) { return {Wait::kRealSeconds, t}; }  // goes on while the game is paused
+inline Wait endOfFrame() { return {Wait::kEndOfFrame}; }
+
+template <class Condition>
+struct Until {
+  static_assert(std::is_trivially_destructible_v<Condition>, "capture by reference, pointer or plain value");
+  Condition condition;
+  bool await_ready() { return condition(); }
+  void await_suspend(Sequence::Handle handle) {
+    Wait{Wait::kUntil, 0, [](void* c) { return bool((*static_cast<Condition*>(c))()); }, &condition}.await_suspend(
+        handle);
+  }
+  void await_resume() const {}
+};
+// Tested at once, then once a frame; true at once costs nothing.
+template <class Condition>
+Until<Condition> until(Condition condition) {
+  return {condition};
+}
+
+}  // namespace runtime

@@ -1,0 +1,186 @@
+// Widgets: what the player reads and presses.
+//
+// A widget is an object below a Canvas with a Box (its rectangle) and one or more of the components here. The canvas is
+// 1920 units wide and as high as the window's shape asks; y runs up. Children are drawn after their parents, later
+// siblings over earlier ones.
+//
+// Setting a value from code calls the listeners, at once, only when the value changed; `setWithoutNotify` calls none.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/object.h"
+#include "runtime/painter.h"
+#include "runtime/signal.h"
+
+namespace runtime {
+
+class Canvas : public Component {
+ public:
+  int order = 0;           // higher ones on top
+  float unitsWide = 1920;  // of its own; drawing scales
+};
+
+// The rectangle of a widget: pinned to its parent's between two anchors (0 to 1), moved by `anchored`, as large as
+// `size` beyond the distance of the anchors. Its place is that of its pivot. Object::localPosition is another view of
+// the same value.
+class Box : public Component {
+ public:
+  Vec2 anchorLow{0.5f, 0.5f}, anchorHigh{0.5f, 0.5f}, pivot{0.5f, 0.5f};
+  Vec2 size{100, 100};
+  Vec2 anchored() const;
+  void setAnchored(Vec2);
+  Rect rect() const;               // in canvas units, without rotation and scale of its own object
+  Vec2 wholeSize() const;          // with the stretch between the anchors
+  void stretch(float margin = 0);  // fills the parent
+};
+
+// Shows, fades and blocks a whole branch.
+class CanvasGroup : public Component {
+ public:
+  float opacity = 1;
+  bool interactable = true;
+  bool takesTaps = true;
+  bool ignoresParents = false;
+};
+
+class Graphic : public Component {
+ public:
+  Color tint;
+  bool visible = true;
+  bool takesTaps = true;
+};
+
+// Marks: <size=40>…</size>, <color=#RRGGBB>…</color>, <b>…</b>; "\n" starts a line. Long lines wrap at the box.
+class Text : public Graphic {
+ public:
+  Text() { takesTaps = false; }
+  std::string text;
+  Font font = Font::kText;
+  float size = 30;
+  bool automaticSize = false;  // as large as fits, between these
+  float smallest = 18, largest = 60;
+  Align align = Align::kCentre;
+  float vertical = 0.5f;  // 0 lower edge, 1 upper edge
+  bool wraps = true;
+  Color shadow{0, 0, 0, 0};
+};
+
+class Picture : public Graphic {
+ public:
+  const Sprite* sprite = nullptr;    // none: a plain rectangle
+  const Sprite* override = nullptr;  // shown instead while set
+  enum Fills { kWhole, kUp, kRight, kRadial } fills = kWhole;
+  float fillAmount = 1;
+  void show(std::string_view spriteName);
+};
+
+// Common to everything that can be pressed.
+class Control : public Component {
+ public:
+  bool interactable = true;
+  Color normalTint, hoverTint, pressedTint{0.82f, 0.82f, 0.82f, 1}, disabledTint{0.65f, 0.65f, 0.65f, 0.7f};
+  bool usable() const;  // active, interactable, and so are the groups above
+  bool hovered() const { return hovered_; }
+  bool held() const { return held_; }
+  void onPointerDown() override { held_ = true; }
+  void onPointerUp() override { held_ = false; }
+  void onPointerEnter() override { hovered_ = true; }
+  void onPointerExit() override { hovered_ = false; }
+  virtual void clicked() {}                      // pressed and released on it
+  virtual void dragged(Vec2 /*canvasPoint*/) {}  // while held, first at the press
+  virtual void typed(std::string_view /*utf8*/) {}
+  virtual void keyed(std::string_view /*key*/) {}
+
+ private:
+  bool hovered_ = false, held_ = false;
+};
+
+class Button : public Control {
+ public:
+  Signal<> pressed;
+  void clicked() override { pressed(); }
+};
+
+class Toggle : public Control {
+ public:
+  Signal<bool> changed;
+  Ref<Graphic> mark;  // shown while on
+  bool on() const { return on_; }
+  void set(bool);
+  void setWithoutNotify(bool);
+  void clicked() override { set(!on_); }
+
+ private:
+  bool on_ = false;
+};
+
+class Slider : public Control {
+ public:
+  Signal<float> changed;
+  float low = 0, high = 1;
+  bool whole = false;  // whole numbers only
+  Ref<Box> handle, fill;
+  float value() const { return value_; }
+  void set(float);
+  void setWithoutNotify(float);
+  void dragged(Vec2) override;
+
+ private:
+  float value_ = 0;
+};
+
+class DropDown : public Control {
+ public:
+  Signal<int> changed;
+  std::vector<std::string> options;
+  Ref<Text> label;
+  int value() const { return value_; }
+  void set(int);
+  void setWithoutNotify(int);
+  void clicked() override;  // opens the list above everything else; a tap beside it closes it
+
+ private:
+  int value_ = 0;
+  Ref<Object> list_;
+};
+
+class TextField : public Control {
+ public:
+  Signal<std::string> changed, finished;  // finished: Return, or the field lost the keyboard
+  Ref<Text> label;
+  std::string hint;
+  std::size_t longest = 1000;
+  const std::string& value() const { return value_; }
+  void set(std::string);
+  void setWithoutNotify(std::string);
+  void typed(std::string_view) override;
+  void keyed(std::string_view) override;
+
+ private:
+  std::string value_;
+};
+
+// Its content, one child object higher or wider than it, moves by drag and wheel, runs on a little and stays within its
+// edges. What lies outside is not drawn and takes no taps.
+class ScrollView : public Component {
+ public:
+  Ref<Box> content;
+  bool horizontal = false, vertical = true;
+  Vec2 position() const;  // 0 to 1 from the upper left
+  void setPosition(Vec2);
+  void frameStep() override;
+
+ private:
+  Vec2 speed_;
+};
+
+class ProgressBar : public Component {
+ public:
+  Ref<Box> fill;
+  float value = 0;
+  void lateFrameStep() override;
+};
+
+}  // namespace runtime
