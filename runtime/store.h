@@ -4,7 +4,10 @@
 // So a kill at any moment loses the last second at most, and never the file.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
+#include <functional>
+#include <future>
 #include <map>
 #include <string>
 #include <string_view>
@@ -15,9 +18,12 @@ namespace runtime {
 class Store {
  public:
   using Value = std::variant<std::string, int, float>;
+  using Log = std::function<void(std::string_view line)>;
 
-  explicit Store(std::filesystem::path file);  // empty path: memory only. A damaged file is kept aside and logged
-  ~Store();                                    // writes what is left
+  // An empty path: memory only. A damaged file is kept aside as "….damaged" and logged; its good entries stay.
+  explicit Store(std::filesystem::path file, Log log = {});  // no log: standard error
+  ~Store();                                                  // writes what is left
+  Store(const Store&) = delete;
 
   // An entry of another type reads as missing.
   std::string text(std::string_view key, std::string_view otherwise = "") const;
@@ -32,14 +38,20 @@ class Store {
   void removeAll();
 
   std::uint64_t changes() const { return changes_; }  // grows with every change: for caches of read values
-  void step(double realTime);                         // once a frame
+  void step(double realTime);                         // once a frame; the disk works on a thread of its own
   bool save();                                        // now; false (and logged) when the disk refuses
 
  private:
   void set(std::string_view key, Value);
+  void load();
+  void collect();  // the outcome of the last write in the background
+
   std::filesystem::path file_;
+  Log log_;
   std::map<std::string, Value, std::less<>> entries_;
-  std::uint64_t changes_ = 0, saved_ = 0;
+  std::uint64_t changes_ = 0, saved_ = 0, writing_ = 0;  // counts of changes: made, on disk, on their way there
+  std::future<std::string> written_;                     // what went wrong, or nothing
+  std::string lastError_;
   double lastSave_ = 0;
 };
 

@@ -1,0 +1,249 @@
+#include "runtime/store.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <charconv>
+#include <cstring>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <optional>
+#include <utility>
+
+namespace runtime {
+
+// The file: one entry a line, such as
+//   whole "OdysseyProgress" 12
+//   number "MusicVolume" 0.5
+//   text "Language" "English"
+// and a last line that tells a whole file from a cut one. Numbers are written and read without the device's locale.
+namespace {
+
+constexpr std::string_view kLastLine = "end";
+
+std::string inQuotes(std::string_view text) {
+  std::string out = "\"";
+  for (const char c : text) {
+    if (c == '"' || c == '\\') out += '\\';
+    if (c == '\n') {
+      out += "\\n";
+    } else {
+      out += c;
+    }
+  }
+  return out + '"';
+}
+
+// Takes a quoted text off the front of the line.
+std::optional<std::string> takeQuoted(std::string_view& line) {
+  if (!line.starts_with('"')) return {};
+  std::string out;
+  for (std::size_t i = 1; i < line.size(); ++i) {
+    if (line[i] == '"') {
+      line.remove_prefix(i + 1);
+      return out;
+    }
+    if (line[i] == '\\' && ++i < line.size()) {
+      out += line[i] == 'n' ? '\n' : line[i];
+    } else if (i < line.size()) {
+      out += line[i];
+    }
+  }
+  return {};
+}
+
+template <class Number>
+std::string numberText(Number value) {
+  char text[64];
+  return {text, std::to_chars(text, text + sizeof text, value).ptr};
+}
+
+template <class Number>
+std::optional<Store::Value> numberOf(std::string_view text) {
+  Number value{};
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  if (error != std::errc() || end != text.data() + text.size()) return {};
+  return value;
+}
+
+std::optional<std::pair<std::string, Store::Value>> entryOf(std::string_view line) {
+  const auto space = line.find(' ');
+  if (space == line.npos) return {};
+  const std::string_view type = line.substr(0, space);
+  line.remove_prefix(space + 1);
+  auto key = takeQuoted(line);
+  if (!key || !line.starts_with(' ')) return {};
+  line.remove_prefix(1);
+
+  std::optional<Store::Value> value;
+  if (type == "whole") value = numberOf<int>(line);
+  if (type == "number") value = numberOf<float>(line);
+  if (type == "text") {
+    value = takeQuoted(line);
+    if (!line.empty()) return {};
+  }
+  if (!value) return {};
+  return std::pair(std::move(*key), std::move(*value));
+}
+
+std::string fileText(const std::map<std::string, Store::Value, std::less<>>& entries) {
+  std::string out;
+  for (const auto& [key, value] : entries) {
+    if (const auto* text = std::get_if<std::string>(&value)) out += "text " + inQuotes(key) + ' ' + inQuotes(*text);
+    if (const auto* whole = std::get_if<int>(&value)) out += "whole " + inQuotes(key) + ' ' + numberText(*whole);
+    if (const auto* number = std::get_if<float>(&value)) out += "number " + inQuotes(key) + ' ' + numberText(*number);
+    out += '\n';
+  }
+  return out.append(kLastLine) + '\n';
+}
+
+// Writes the text beside the file and renames it. Returns what went wrong, or nothing.
+std::string replaceFile(const std::filesystem::path& file, const std::string& text) {
+  std::error_code error;
+  if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
+  // Two games at once on one folder must not write into each other's half-made file.
+  const std::filesystem::path beside = file.string() + '.' + std::to_string(::getpid()) + ".new";
+  const auto failed = [&](int reason) {
+    ::unlink(beside.c_str());
+    return std::string(std::strerror(reason));
+  };
+
+  const int target = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+  if (target < 0) return std::strerror(errno);
+  for (std::size_t done = 0; done < text.size();) {
+    const auto count = ::write(target, text.data() + done, text.size() - done);
+    if (count < 0 && errno == EINTR) continue;
+    if (count < 0) {
+      const int reason = errno;
+      ::close(target);
+      return failed(reason);
+    }
+    done += std::size_t(count);
+  }
+  const int reason = ::fsync(target) == 0 ? 0 : errno;  // on the disk before the name points to it
+  ::close(target);
+  if (reason) return failed(reason);
+  if (::rename(beside.c_str(), file.c_str()) != 0) return failed(errno);
+  return {};
+}
+
+}  // namespace
+
+Store::Store(std::filesystem::path file, Log log) : file_(std::move(file)), log_(std::move(log)) {
+  if (!log_) log_ = [](std::string_view line) { std::cerr << line << '\n'; };
+  if (!file_.empty()) load();
+}
+
+Store::~Store() { save(); }
+
+void Store::load() {
+  std::error_code error;
+  if (!std::filesystem::exists(file_, error) && !error) return;
+
+  std::ifstream in(file_, std::ios::binary);
+  const std::string all{std::istreambuf_iterator<char>(in), {}};
+  bool whole = false, damaged = false;
+  for (std::string_view rest = all; !rest.empty();) {
+    const auto end = rest.find('\n');
+    if (end == rest.npos) break;  // a cut line may hold half a value
+    const std::string_view line = rest.substr(0, end);
+    rest.remove_prefix(end + 1);
+    if (line == kLastLine && rest.empty()) {
+      whole = true;
+    } else if (auto entry = entryOf(line)) {
+      entries_.insert_or_assign(std::move(entry->first), std::move(entry->second));
+    } else {
+      damaged = true;
+    }
+  }
+  if (whole && !damaged) return;
+
+  const std::string aside = file_.string() + ".damaged";
+  std::filesystem::rename(file_, aside, error);
+  log_("The settings in " + file_.string() + " are damaged" +
+       (error ? "" : "; the file is kept as " + std::filesystem::path(aside).filename().string()) + ". " +
+       std::to_string(entries_.size()) + " entries could be read.");
+  ++changes_;  // writes the good entries at the next chance
+}
+
+std::string Store::text(std::string_view key, std::string_view otherwise) const {
+  const auto found = entries_.find(key);
+  const auto* value = found == entries_.end() ? nullptr : std::get_if<std::string>(&found->second);
+  return value ? *value : std::string(otherwise);
+}
+
+int Store::whole(std::string_view key, int otherwise) const {
+  const auto found = entries_.find(key);
+  const auto* value = found == entries_.end() ? nullptr : std::get_if<int>(&found->second);
+  return value ? *value : otherwise;
+}
+
+float Store::number(std::string_view key, float otherwise) const {
+  const auto found = entries_.find(key);
+  const auto* value = found == entries_.end() ? nullptr : std::get_if<float>(&found->second);
+  return value ? *value : otherwise;
+}
+
+bool Store::has(std::string_view key) const { return entries_.find(key) != entries_.end(); }
+
+void Store::set(std::string_view key, Value value) {
+  const auto found = entries_.find(key);
+  if (found == entries_.end()) {
+    entries_.emplace(key, std::move(value));
+  } else if (found->second == value) {
+    return;
+  } else {
+    found->second = std::move(value);
+  }
+  ++changes_;
+}
+
+void Store::setText(std::string_view key, std::string value) { set(key, std::move(value)); }
+void Store::setWhole(std::string_view key, int value) { set(key, value); }
+void Store::setNumber(std::string_view key, float value) { set(key, value); }
+
+void Store::remove(std::string_view key) {
+  const auto found = entries_.find(key);
+  if (found == entries_.end()) return;
+  entries_.erase(found);
+  ++changes_;
+}
+
+void Store::removeAll() {
+  if (entries_.empty()) return;
+  entries_.clear();
+  ++changes_;
+}
+
+void Store::collect() {
+  if (!written_.valid()) return;
+  std::string error = written_.get();
+  if (error.empty()) {
+    saved_ = writing_;
+  } else if (error != lastError_) {  // a full disk is told once, not once a second
+    log_("The settings could not be written to " + file_.string() + ": " + error);
+  }
+  lastError_ = std::move(error);
+}
+
+void Store::step(double realTime) {
+  if (written_.valid() && written_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+  collect();
+  if (file_.empty() || saved_ == changes_ || realTime - lastSave_ < 1) return;
+  lastSave_ = realTime;
+  writing_ = changes_;
+  written_ = std::async(std::launch::async, replaceFile, file_, fileText(entries_));
+}
+
+bool Store::save() {
+  collect();
+  if (file_.empty() || saved_ == changes_) return true;
+  writing_ = changes_;
+  written_ = std::async(std::launch::deferred, replaceFile, file_, fileText(entries_));
+  collect();
+  return saved_ == changes_;
+}
+
+}  // namespace runtime

@@ -1,0 +1,193 @@
+#include "runtime/store.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <clocale>
+#include <fstream>
+#include <limits>
+#include <locale>
+#include <sstream>
+#include <thread>
+
+using runtime::Store;
+namespace fs = std::filesystem;
+
+namespace {
+
+class StoreTest : public testing::Test {
+ protected:
+  StoreTest() {
+    folder = fs::path(testing::TempDir()) / ("store." + std::to_string(::getpid()));
+    fs::remove_all(folder);
+    fs::create_directories(folder);
+    file = folder / "settings.txt";
+  }
+  ~StoreTest() override { fs::remove_all(folder); }
+
+  Store::Log log() {
+    return [this](std::string_view line) { logged.emplace_back(line); };
+  }
+  std::string content() const {
+    std::ostringstream all;
+    all << std::ifstream(file, std::ios::binary).rdbuf();
+    return all.str();
+  }
+  void write(std::string_view text) { std::ofstream(file, std::ios::binary) << text; }
+
+  fs::path folder, file;
+  std::vector<std::string> logged;
+};
+
+TEST_F(StoreTest, EverythingReadsBackAfterARestart) {
+  const std::string odd = "two\nlines \"quoted\" \\n back\\slash = è \r\t";
+  const float numbers[] = {0.7351f, -0.f, 1e-30f, 16777217.f, std::numeric_limits<float>::infinity()};
+  {
+    Store store(file, log());
+    store.setText("Language", "Italian");
+    store.setText(odd, odd);
+    store.setText("", "");
+    store.setWhole("Lowest", std::numeric_limits<int>::min());
+    for (int i = 0; i < 5; ++i) store.setNumber("Number" + std::to_string(i), numbers[i]);
+    store.setWhole("Gone", 1);
+    store.remove("Gone");
+  }
+  Store store(file, log());
+  EXPECT_EQ(store.text("Language"), "Italian");
+  EXPECT_EQ(store.text(odd), odd);
+  EXPECT_TRUE(store.has(""));
+  EXPECT_EQ(store.whole("Lowest"), std::numeric_limits<int>::min());
+  for (int i = 0; i < 5; ++i) EXPECT_EQ(store.number("Number" + std::to_string(i)), numbers[i]);
+  EXPECT_FALSE(store.has("Gone"));
+
+  EXPECT_EQ(store.whole("Language", 7), 7) << "an entry of another type reads as missing";
+  EXPECT_EQ(store.text("Lowest", "none"), "none");
+  store.removeAll();
+  EXPECT_TRUE(store.save());
+  EXPECT_FALSE(Store(file, log()).has("Language"));
+  EXPECT_TRUE(logged.empty()) << logged.front();
+}
+
+// A German device writes 0,5 and 1.000.000: neither may reach the file, nor be expected there.
+TEST_F(StoreTest, NumbersDoNotDependOnTheDevicesFormat) {
+  struct Commas : std::numpunct<char> {
+    char do_decimal_point() const override { return ','; }
+    char do_thousands_sep() const override { return '.'; }
+    std::string do_grouping() const override { return "\3"; }
+  };
+  const std::locale before = std::locale::global(std::locale(std::locale::classic(), new Commas));
+  for (const char* name : {"de_DE.UTF-8", "it_IT.UTF-8"}) std::setlocale(LC_ALL, name);  // where installed
+  {
+    Store store(file, log());
+    store.setNumber("Volume", 0.5f);
+    store.setWhole("Score", 1000000);
+  }
+  EXPECT_EQ(content(), "whole \"Score\" 1000000\nnumber \"Volume\" 0.5\nend\n");
+  EXPECT_EQ(Store(file, log()).number("Volume"), 0.5f);
+  std::setlocale(LC_ALL, "C");
+  std::locale::global(before);
+  EXPECT_EQ(Store(file, log()).whole("Score"), 1000000);
+}
+
+TEST_F(StoreTest, WritesAtMostOnceASecond) {
+  Store store(file, log());
+  const auto settle = [&](double time) {  // gives the writing thread the time it needs
+    store.step(time);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    for (int i = 0; i < 1000 && content().find("end\n") == std::string::npos; ++i)
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  };
+  store.setWhole("Turn", 1);
+  settle(5);
+  EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
+  store.setWhole("Turn", 2);
+  store.step(5.5);
+  store.setWhole("Turn", 3);
+  store.step(5.9);
+  std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
+  for (int i = 0; i < 1000 && content().find(" 3\n") == std::string::npos; ++i) {
+    store.step(6 + i * 0.001);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(content(), "whole \"Turn\" 3\nend\n");
+}
+
+// The player's device kills the game whenever it likes. What was saved before stays; the file is always whole.
+TEST_F(StoreTest, SurvivesAKillAtAnyMoment) {
+  int last = 0;
+  for (int round = 0; round < 40; ++round) {
+    const pid_t child = ::fork();
+    ASSERT_GE(child, 0);
+    if (child == 0) {
+      Store store(file, log());
+      int turn = store.whole("Turn");
+      for (;;) {
+        store.setWhole("Turn", ++turn);
+        for (int i = 0; i < 200; ++i) store.setWhole("Copy" + std::to_string(i), turn);
+        if (turn % 2) store.save();
+        store.step(turn);
+      }
+    }
+    std::this_thread::sleep_for(std::chrono::microseconds(3000 + 977 * round));
+    ::kill(child, SIGKILL);
+    ::waitpid(child, nullptr, 0);
+
+    const Store store(file, log());
+    const int turn = store.whole("Turn");
+    EXPECT_GE(turn, last);
+    for (int i = 0; i < 200; ++i) ASSERT_EQ(store.whole("Copy" + std::to_string(i)), turn) << "a mix of two saves";
+    last = turn;
+  }
+  EXPECT_GT(last, 0);
+  EXPECT_TRUE(logged.empty()) << logged.front();
+}
+
+TEST_F(StoreTest, KeepsADamagedFileAsideAndWhatItCanRead) {
+  struct Case {
+    std::string_view content, damage;
+    int score;
+  };
+  const Case cases[] = {
+      {"whole \"Score\" 12\nwhole \"Turn\" 123", "cut inside a value", 12},
+      {"whole \"Score\" 12\n", "cut between two lines", 12},
+      {"whole \"Score\" 12\nwhole \"Turn\" 12x\nend\n", "no number", 12},
+      {"whole \"Score\" 12\nwhole \"Turn\" 99999999999\nend\n", "too large", 12},
+      {"whole \"Score\" 12\ntext \"Turn\" \"open\\\nend\n", "a text without its end", 12},
+      {std::string_view("\0\0\0\0\0\0\0\0", 8), "zeros", 0},
+      {"", "empty", 0},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.damage);
+    logged.clear();
+    write(c.content);
+    {
+      Store store(file, log());
+      EXPECT_EQ(store.whole("Score"), c.score);
+      EXPECT_FALSE(store.has("Turn"));
+      EXPECT_EQ(logged.size(), 1u);
+    }
+    std::ostringstream aside;
+    aside << std::ifstream(file.string() + ".damaged", std::ios::binary).rdbuf();
+    EXPECT_EQ(aside.str(), c.content);
+    EXPECT_EQ(Store(file, log()).whole("Score"), c.score);
+    EXPECT_EQ(logged.size(), 1u) << "the new file is whole";
+  }
+}
+
+TEST_F(StoreTest, ADiskThatRefusesIsToldOnceAndTriedAgain) {
+  const fs::path blocked = folder / "blocked";
+  std::ofstream(blocked) << "a file where the folder should be";
+  Store store(blocked / "settings.txt", log());
+  store.setWhole("Turn", 4);
+  EXPECT_FALSE(store.save());
+  EXPECT_FALSE(store.save());
+  EXPECT_EQ(logged.size(), 1u);
+  fs::remove(blocked);
+  EXPECT_TRUE(store.save());
+  EXPECT_EQ(Store(blocked / "settings.txt", log()).whole("Turn"), 4);
+}
+
+}  // namespace
