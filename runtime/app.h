@@ -115,6 +115,8 @@ class App {
     return found;
   }
 
+  void eachComponent(const std::function<bool(Component&)>&) const;  // active ones, in order of creation, until true
+
   // --- Scenes
   void addScene(std::string name, std::function<void(App&)> build);
   void loadScene(std::string_view name);  // opens at the end of this frame
@@ -159,7 +161,6 @@ class App {
  private:
   friend class Object;
   friend class Component;
-  void eachComponent(const std::function<bool(Component&)>&) const;  // active ones, until true
   struct World;                                                      // objects, indexes, what waits for its hooks
   std::unique_ptr<World> world_;
   AppOptions options_;

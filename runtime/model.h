@@ -62,6 +62,9 @@ class Collider : public Component {
   bool hit(Vec3 origin, Vec3 direction, float& distance) const;
 };
 
+// Appends every object whose collider lies under this point of the screen, from near to far.
+void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
+
 // The first active one is the main camera.
 class Camera : public Component {
  public:

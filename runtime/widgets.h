@@ -89,9 +89,10 @@ class Control : public Component {
   void onPointerEnter() override { hovered_ = true; }
   void onPointerExit() override { hovered_ = false; }
   virtual void clicked() {}                      // pressed and released on it
-  virtual void dragged(Vec2 /*canvasPoint*/) {}  // while held, first at the press
+  virtual void dragged(Vec2 /*screenPoint*/) {}  // while held, first at the press
   virtual void typed(std::string_view /*utf8*/) {}
   virtual void keyed(std::string_view /*key*/) {}
+  virtual void keyboardLost() {}  // another widget, or none, receives what is typed from now on
 
  private:
   bool hovered_ = false, held_ = false;
@@ -157,6 +158,7 @@ class TextField : public Control {
   void setWithoutNotify(std::string);
   void typed(std::string_view) override;
   void keyed(std::string_view) override;
+  void keyboardLost() override;
 
  private:
   std::string value_;
@@ -182,5 +184,9 @@ class ProgressBar : public Component {
   float value = 0;
   void lateFrameStep() override;
 };
+
+// Appends every widget that takes taps at this point, topmost first. A tap on a part of a control belongs to the control:
+// look for it with getInParents<Control>.
+void addWidgetsUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 
 }  // namespace runtime
