@@ -147,6 +147,9 @@ class App {
   void setLanguage(std::string);
   Signal<> languageChanged;
 
+  // Draws the frame in its step 8; set by the window. Without one nothing is drawn.
+  std::function<void(App&)> onDraw;
+
   // --- The picture's frame: the screen is 1920 units wide for code, whatever the window.
   static constexpr float kScreenWidth = 1920;
   float screenHeight() const { return kScreenWidth / aspect_; }
