@@ -7,6 +7,7 @@
 // Setting a value from code calls the listeners, at once, only when the value changed; `setWithoutNotify` calls none.
 #pragma once
 
+#include <array>
 #include <string>
 #include <vector>
 
@@ -33,6 +34,8 @@ class Box : public Component {
   void setAnchored(Vec2);
   Rect rect() const;               // in canvas units, without rotation and scale of its own object
   Vec2 wholeSize() const;          // with the stretch between the anchors
+  // Where it lies on the screen, turned and scaled: lower left, upper left, upper right, lower right.
+  std::array<Vec2, 4> corners() const;
   void stretch(float margin = 0);  // fills the parent
 };
 
