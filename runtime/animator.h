@@ -41,9 +41,11 @@ class Animator : public Component {
   void frameStep() override;
 
  private:
+  void show(const Clip&);
   double time_ = 0;
   bool finished_ = true;
-  std::size_t called_ = 0;
+  std::size_t called_ = 0;  // of the clip's calls in this round
+  unsigned plays_ = 0;
 };
 
 }  // namespace runtime

@@ -13,7 +13,7 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <typeindex>
+#include <type_traits>
 #include <unordered_map>
 #include <vector>
 
@@ -39,6 +39,8 @@ struct Clock {
   double frame = 0;  // game time of this frame
   double realTime = 0;
   double realFrame = 0;
+  // Whether a time that something waits for has come. A little early counts, as sums of frame times are never exact.
+  static bool reached(double now, double end) { return now >= end - 1e-5; }
   double scale = 1;  // a change of scene sets it back to 1
   std::uint64_t frameCount = 0;
   std::function<std::int64_t()> utcMilliseconds;  // since 1970; the system's unless a test sets it
@@ -65,10 +67,10 @@ class SceneLoading {
 };
 
 struct AppOptions {
-  std::string dataFolder;        // settings and logs; empty: nothing is kept (tests)
-  std::string assetsFolder;      // fonts, sounds, texts
-  std::uint64_t randomSeed = 0;  // 0: different every time
-  bool withSound = false;        // opens the sound device
+  std::string dataFolder = {};    // settings and logs; empty: nothing is kept (tests)
+  std::string assetsFolder = {};  // fonts, sounds, texts
+  std::uint64_t randomSeed = 0;   // 0: different every time
+  bool withSound = false;         // opens the sound device
   float aspect = 16.f / 9;
 };
 
@@ -96,26 +98,49 @@ class App {
   void addTemplate(std::string name, Template);
   bool hasTemplate(std::string_view name) const;
 
-  Object* find(std::string_view name) const;  // "A/B" looks for the child B below an active A
+  Object* find(std::string_view name) const;        // "A/B" looks for an active child B below an active A
+  Object* findHidden(std::string_view name) const;  // also one that is switched off; for tests and tools
   Object* findByTag(std::string_view tag) const;
   std::vector<Object*> allByTag(std::string_view tag) const;
   template <class T>
   T* findComponent() const {
     T* found = nullptr;
-    eachComponent([&](Component& c) { return (found = dynamic_cast<T*>(&c)) != nullptr; });
+    each<T>([&](T& t) {
+      found = &t;
+      return true;
+    });
     return found;
   }
   template <class T>
   std::vector<T*> allComponents() const {
     std::vector<T*> found;
-    eachComponent([&](Component& c) {
-      if (auto* t = dynamic_cast<T*>(&c)) found.push_back(t);
-      return false;
-    });
+    each<T>([&](T& t) { found.push_back(&t); });
     return found;
   }
-
-  void eachComponent(const std::function<bool(Component&)>&) const;  // active ones, in order of creation, until true
+  // Calls `visit` for each component that is a T; it may return true to end the walk. Allocates nothing.
+  template <class T, class Visit>
+  void each(Visit visit) const {
+    const std::vector<Component*>& all = componentsOf(kindOf<T>(), [](Component& c) {
+      if constexpr (std::is_same_v<T, Component>)
+        return true;
+      else
+        return dynamic_cast<T*>(&c) != nullptr;
+    });
+    for (std::size_t i = 0, end = all.size(); i < end; ++i) {
+      if (all[i]->destroyed() || !all[i]->object().active()) continue;
+      T* t;
+      if constexpr (std::is_base_of_v<Component, T>)
+        t = static_cast<T*>(all[i]);
+      else
+        t = dynamic_cast<T*>(all[i]);
+      if constexpr (std::is_same_v<decltype(visit(*t)), bool>) {
+        if (visit(*t)) return;
+      } else {
+        visit(*t);
+      }
+    }
+  }
+  void eachComponent(const std::function<bool(Component&)>& visit) const { each<Component>(visit); }
 
   // --- Scenes
   void addScene(std::string name, std::function<void(App&)> build);
@@ -164,7 +189,13 @@ class App {
  private:
   friend class Object;
   friend class Component;
-  struct World;                                                      // objects, indexes, what waits for its hooks
+  friend class Sequences;
+  friend class Tweens;
+  friend class Input;
+  friend class Jobs;
+  const std::vector<Component*>& componentsOf(unsigned kind, bool (*is)(Component&)) const;
+  void changeScene();
+  struct World;  // objects, indexes, what waits for its hooks
   std::unique_ptr<World> world_;
   AppOptions options_;
   std::unique_ptr<Input> input_;
@@ -177,7 +208,7 @@ class App {
   std::vector<std::string> logLines_;
   std::string sceneName_, language_ = "English";
   float aspect_ = 16.f / 9;
-  bool quitRequested_ = false;
+  bool quitRequested_ = false, paused_ = false;
 };
 
 // A value that belongs to the running app rather than to one object: each app starts from the default.

@@ -1,7 +1,6 @@
 // Input: what the player's fingers, mouse and keys do in this frame. The mouse is touch 0; Escape is the back key.
 #pragma once
 
-#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -12,6 +11,8 @@
 namespace runtime {
 
 class App;
+class Component;
+class Control;
 class Object;
 
 struct Touch {
@@ -33,25 +34,64 @@ class Input {
 
   // Everything under a point that takes taps, topmost first: widgets, then colliders from near to far.
   std::vector<Object*> under(Vec2 screenPoint) const;
-  Object* focused() const { return focused_; }  // the text field that receives what is typed
+  Object* focused() const;  // the text field that receives what is typed
 
-  // From the window or a test; they count from the next frame on.
+  float wheel() const { return wheel_; }  // steps turned in this frame, upwards positive
+
+  // From the window or a test; they count from the next frame on. A finger that comes and goes in between is seen to
+  // come in one frame and to go in the next.
   void touch(int finger, Touch::Phase, Vec2 screenPoint);
   void hover(Vec2 screenPoint);
-  void key(std::string_view name, bool down);
+  void key(std::string_view name, bool down);  // a repeated "down" reaches text fields only
   void type(std::string_view utf8);
   void wheel(float steps);
+  void releaseAll();  // the window lost the player's attention
 
  private:
   friend class App;
-  struct Waiting;
+  struct Event {
+    enum Kind { kTouch, kHover, kKey, kText, kWheel } kind;
+    int finger = 0;
+    Touch::Phase phase = Touch::kMoved;
+    Vec2 point = {};
+    std::string text = {};
+    bool down = false;
+    float steps = 0;
+  };
+  // What a finger went down on: a control, or any other object.
+  struct Target {
+    Ref<Object> object;
+    Ref<Control> control;
+  };
+  struct Press {
+    int finger;
+    Target target;
+    Vec2 start;
+    bool clicks;
+  };
   void fix();       // step 1 of a frame
   void dispatch();  // step 2
+  bool touchNow(const Event&);
+  Target targetAt(Vec2 screenPoint);
+  void press(const Touch&);
+  void drag(Press&, const Touch&);
+  void release(Press, const Touch&);
+  void pointAt(Target);
+  void focus(Control*);
+  void call(Object&, void (Component::*hook)());
+
   App& app_;
+  std::vector<Event> waiting_;
   std::vector<Touch> touches_;
+  std::vector<Event> typed_;
+  std::vector<std::string> pressed_, held_, released_;
+  float wheel_ = 0;
   Vec2 pointer_;
-  Ref<Object> focused_;
-  std::shared_ptr<Waiting> waiting_;
+  bool pointerKnown_ = false;
+  std::vector<Press> presses_;
+  Ref<Object> hovered_;
+  Ref<Control> focused_;
+  std::vector<Object*> found_;
 };
 
 }  // namespace runtime

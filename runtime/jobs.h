@@ -13,7 +13,7 @@
 #include <optional>
 #include <stop_token>
 #include <string>
-#include <type_traits>
+#include <vector>
 
 #include "runtime/ref.h"
 
@@ -42,29 +42,33 @@ class Job {
 
 class Jobs {
  public:
-  Jobs();
+  explicit Jobs(App&);
   ~Jobs();  // stops all and waits for their threads
 
-  template <class T>
-  Job start(Component& owner, std::function<T(std::stop_token)> work, std::function<void(Outcome<T>)> done) {
+  // work: T(std::stop_token); done: void(Outcome<T>). Both may hold what can't be copied.
+  template <class T, class Work, class Done>
+  Job start(Component& owner, Work work, Done done) {
     auto outcome = std::make_shared<Outcome<T>>();
     return startPlain(
         owner,
-        [outcome, work = std::move(work)](std::stop_token stop) {
+        [outcome, work = std::make_shared<Work>(std::move(work))](std::stop_token stop) mutable {
           try {
-            outcome->value = work(stop);
+            outcome->value = (*work)(stop);
           } catch (const std::exception& e) {
             outcome->error = e.what();
+          } catch (...) {
+            outcome->error = "unknown error";
           }
+          work.reset();  // what the function held goes on its own thread
         },
-        [outcome, done = std::move(done)] { done(std::move(*outcome)); });
+        [outcome, done = std::make_shared<Done>(std::move(done))] { (*done)(std::move(*outcome)); });
   }
   void deliver();  // step 1 of a frame
 
  private:
   Job startPlain(Component& owner, std::function<void(std::stop_token)> work, std::function<void()> done);
-  struct Pool;
-  std::unique_ptr<Pool> pool_;
+  App& app_;
+  std::vector<std::shared_ptr<Job::State>> jobs_;  // in order of their start
 };
 
 }  // namespace runtime

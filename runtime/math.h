@@ -58,6 +58,7 @@ struct Turn {
 Turn turnOf(Vec3 eulerAngles);
 Vec3 eulerAnglesOf(const Turn&);          // each 0 to 360
 Turn turnTowards(Vec3 forward, Vec3 up);  // z axis along forward
+Turn turnAbout(Vec3 axis, float degrees);
 
 // Channels 0 to 1.
 struct Color {

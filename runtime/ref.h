@@ -3,9 +3,15 @@
 #pragma once
 
 #include <concepts>
+#include <stdexcept>
 #include <utility>
 
 namespace runtime {
+
+// Thrown where code works on a thing that is gone. It ends the hook or sequence that did so, not the game.
+struct Gone : std::logic_error {
+  Gone() : std::logic_error("used something that is destroyed or was never set") {}
+};
 
 // What Ref can point to. Memory outlives `destroyed` until the end of the frame, so a bare pointer stays readable that
 // long.
@@ -31,8 +37,9 @@ class Living {
     int holders = 1;
   };
   static void release(Life* life) {
-    if (life && --life->holders == 0) delete life;
+    if (life && --life->holders == 0) forget(life);
   }
+  static void forget(Life*);
   Life* life_;
 };
 
@@ -56,8 +63,11 @@ class Ref {
   ~Ref() { Living::release(life_); }
 
   T* get() const { return life_ && life_->alive ? thing_ : nullptr; }
-  T* operator->() const { return get(); }
-  T& operator*() const { return *get(); }
+  T* operator->() const { return &**this; }
+  T& operator*() const {
+    if (T* thing = get()) return *thing;
+    throw Gone();
+  }
   operator T*() const { return get(); }  // NOLINT: a Ref goes wherever a pointer goes for the length of a call
 
  private:

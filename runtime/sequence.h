@@ -16,9 +16,12 @@
 #pragma once
 
 #include <coroutine>
+#include <cstdint>
 #include <exception>
+#include <memory>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace runtime {
 
@@ -42,7 +45,7 @@ class Sequence {
   struct Inner {
     Handle inner;
     bool await_ready() const { return !inner; }
-    inline Handle await_suspend(Handle outer) const;
+    void await_suspend(Handle outer) const;
     inline void await_resume() const;
   };
   Inner operator co_await() && { return {release()}; }
@@ -63,26 +66,13 @@ struct Sequence::promise_type {
   }
   Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
-  struct End {
-    bool await_ready() noexcept { return false; }
-    std::coroutine_handle<> await_suspend(Handle ended) noexcept {
-      return ended.promise().outer ? std::coroutine_handle<>(ended.promise().outer) : std::noop_coroutine();
-    }
-    void await_resume() noexcept {}
-  };
-  End final_suspend() noexcept { return {}; }
+  std::suspend_always final_suspend() noexcept { return {}; }
   void return_void() {}
   void unhandled_exception() { error = std::current_exception(); }
 };
 
 inline Sequence::~Sequence() {
   if (handle_) handle_.destroy();
-}
-inline Sequence::Handle Sequence::Inner::await_suspend(Handle outer) const {
-  inner.promise().run = outer.promise().run;
-  inner.promise().outer = outer;
-  outer.promise().inner = inner;
-  return inner;
 }
 inline void Sequence::Inner::await_resume() const {
   if (!inner) return;
@@ -125,5 +115,43 @@ template <class Condition>
 Until<Condition> until(Condition condition) {
   return {condition};
 }
+
+class App;
+class Object;
+
+// The scheduler: all started sequences of an app, and what each waits for.
+class Sequences {
+ public:
+  explicit Sequences(App&);
+  ~Sequences();
+
+  // `owned` is the owner's own list of its sequences.
+  void start(Object& object, SequenceRun*& owned, Sequence);
+  void stop(SequenceRun*& owned);
+
+  void step();        // resumes those that are due, in the order in which they began to wait
+  void endOfFrame();  // and those that wait for the end of the frame
+  std::size_t count() const { return count_; }
+
+ private:
+  friend struct Wait;
+  struct Waiting {
+    SequenceRun* run;
+    Wait wait;
+    double due;
+    std::uint64_t since;  // the frame in which it began to wait
+  };
+  void resumeDue(std::vector<Waiting>&, std::size_t end);
+  bool due(const Waiting&);
+  void resume(SequenceRun&);
+  void free(SequenceRun&);
+  void freeCoroutine(SequenceRun&);
+
+  App& app_;
+  std::vector<Waiting> waiting_, waitingForEnd_;
+  std::vector<std::unique_ptr<SequenceRun>> runs_;
+  std::vector<SequenceRun*> unused_;
+  std::size_t count_ = 0;
+};
 
 }  // namespace runtime

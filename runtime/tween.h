@@ -6,7 +6,9 @@
 // overlap others on the same property: the latest created one writes last.
 #pragma once
 
+#include <cstdint>
 #include <functional>
+#include <memory>
 #include <vector>
 
 #include "runtime/math.h"
@@ -81,5 +83,33 @@ Tween value(Object& owner, float from, float to, double seconds, std::function<v
 void cancel(Object&);  // every tween of this object
 void cancelAll(App&);
 }  // namespace tween
+
+// What a tween changes: it reads where it starts, then writes how far along it is.
+struct Change {
+  virtual ~Change() = default;
+  virtual void start(Object&) = 0;
+  virtual void write(Object&, float share) = 0;
+};
+
+// All running tweens of an app.
+class Tweens {
+ public:
+  explicit Tweens(App&);
+  ~Tweens();
+  Tween add(Object&, double seconds, std::unique_ptr<Change>);
+  void step();
+  void cancel(const Object&);
+  void cancelAll();
+  std::size_t count() const { return runs_.size(); }
+
+ private:
+  friend class Tween;
+  struct Run;
+  Run* find(std::uint64_t id) const;
+  void step(Run&);
+  App& app_;
+  std::vector<std::unique_ptr<Run>> runs_;  // in order of creation
+  std::uint64_t created_ = 0;
+};
 
 }  // namespace runtime

@@ -1,0 +1,62 @@
+#include "runtime/jobs.h"
+
+#include <atomic>
+#include <thread>
+
+#include "runtime/world.h"
+
+namespace runtime {
+
+struct Job::State {
+  Ref<Component> owner;
+  std::function<void()> done;
+  std::atomic<bool> finished = false;  // by the thread; everything else belongs to the main thread
+  bool wanted = true;
+  std::jthread thread;
+};
+
+bool Job::running() const { return state_ && state_->wanted && state_->owner; }
+
+void Job::stop() {
+  if (!state_) return;
+  state_->wanted = false;
+  state_->thread.request_stop();
+}
+
+Jobs::Jobs(App& app) : app_(app) {}
+
+Jobs::~Jobs() {
+  for (const auto& job : jobs_) job->thread.request_stop();
+  for (const auto& job : jobs_) job->thread.join();
+}
+
+Job Jobs::startPlain(Component& owner, std::function<void(std::stop_token)> work, std::function<void()> done) {
+  Job job;
+  job.state_ = std::make_shared<Job::State>();
+  job.state_->owner = owner;
+  job.state_->done = std::move(done);
+  job.state_->thread =
+      std::jthread([finished = &job.state_->finished, work = std::move(work)](std::stop_token stop) mutable {
+        work(stop);
+        work = nullptr;
+        finished->store(true, std::memory_order_release);
+      });
+  jobs_.push_back(job.state_);
+  return job;
+}
+
+void Jobs::deliver() {
+  for (std::size_t i = 0; i < jobs_.size(); ++i) {
+    const std::shared_ptr<Job::State> job = jobs_[i];
+    if (!job->owner) job->thread.request_stop();
+    if (!job->finished.load(std::memory_order_acquire)) continue;
+    job->thread.join();
+    jobs_[i] = nullptr;
+    const bool deliver = std::exchange(job->wanted, false) && job->owner;
+    if (deliver) app_.world_->guard(job->owner->object(), job->done);
+    job->done = nullptr;
+  }
+  std::erase(jobs_, nullptr);
+}
+
+}  // namespace runtime
