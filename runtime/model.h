@@ -13,13 +13,23 @@ namespace runtime {
 // Corners clockwise as seen from outside. Made once and shared.
 struct Mesh {
   struct Face {
-    std::vector<int> corners;  // 3 or 4
+    std::vector<int> corners;  // 3 or more, in one plane
     Vec3 normal;
     int group = 0;  // faces of one mesh may have colours of their own: see Material::groupColors
   };
   std::vector<Vec3> points;
+  std::vector<Color> pointColors;  // one for each point, or none: multiplied with the material's
   std::vector<Face> faces;
   Bounds bounds;
+  float roundBelow = 50;  // degrees: edges flatter than this are shaded as if round
+
+  // What is drawn, made by finish().
+  struct Triangle {
+    int points[3], normals[3];
+    int group;
+  };
+  std::vector<Triangle> triangles;
+  std::vector<Vec3> normals;
 
   static std::shared_ptr<const Mesh> box(Vec3 size, Vec3 origin = {0, 0, 0});  // origin: centre of the box
   static std::shared_ptr<const Mesh> bevelledBox(Vec3 size, float bevel, Vec3 origin = {0, 0, 0});
@@ -28,11 +38,14 @@ struct Mesh {
   };
   static std::shared_ptr<const Mesh> turned(std::vector<Ring> outline, int sides = 20,
                                             float squash = 1);  // from below up
-  static std::shared_ptr<const Mesh> plane(Vec2 size);
+  static std::shared_ptr<const Mesh> plane(Vec2 size);  // flat, seen from above
   static std::shared_ptr<const Mesh> joined(
       std::vector<std::pair<std::shared_ptr<const Mesh>, Vec3>> parts);  // group = index
-  void finish();  // normals and bounds, after points and faces were set
+  void finish();  // after points and faces were set
 };
+
+// A pattern that repeats without seams, laid over a mesh from the nearest of its three axes.
+enum class Texture { kNone, kStone, kGrass, kWater, kLava };
 
 struct Material {
   std::string name;
@@ -42,7 +55,9 @@ struct Material {
   float gray = 0;  // 0 colours as they are, 1 fully grey
   float hue = 0, saturation = 1, brightness = 1;
   Color emission{0, 0, 0, 1};              // added, whatever the light
-  Vec2 textureOffset, textureScale{1, 1};  // of a moving pattern, where the mesh has one
+  Texture texture = Texture::kNone;
+  float textureStrength = 0.1f;
+  Vec2 textureOffset, textureScale{1, 1};
   bool shiny = false;
 };
 
@@ -51,7 +66,8 @@ class MeshRenderer : public Component {
   std::shared_ptr<const Mesh> mesh;
   Material material;
   bool visible = true;
-  int drawLayer = 0;      // lower ones first, whatever their distance: ground below pieces
+  bool castsShadow = true;
+  int drawLayer = 0;      // among transparent ones: lower ones first, whatever their distance
   Bounds bounds() const;  // in the world
 };
 
@@ -89,6 +105,10 @@ class DirectionalLight : public Component {
  public:
   Vec3 from{0.4f, 1, -0.5f};
   float intensity = 1;
+  float normalAmbient = 1;  // App::ambientLight at which colours look as they are
+  // Shadows fall within this distance of a point; the closer it fits, the finer they are.
+  Vec3 shadowCentre;
+  float shadowRadius = 10;
 };
 
 class PointLight : public Component {

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -17,10 +18,13 @@
 
 namespace runtime {
 
+// Its object is kept in the middle of the screen, scaled so that world positions of widgets are screen units.
 class Canvas : public Component {
  public:
   int order = 0;           // higher ones on top
   float unitsWide = 1920;  // of its own; drawing scales
+  void awaken() override { place(); }
+  void place() const;
 };
 
 // The rectangle of a widget: pinned to its parent's between two anchors (0 to 1), moved by `anchored`, as large as
@@ -37,6 +41,15 @@ class Box : public Component {
   // Where it lies on the screen, turned and scaled: lower left, upper left, upper right, lower right.
   std::array<Vec2, 4> corners() const;
   void stretch(float margin = 0);  // fills the parent
+
+  Rect localRect() const;  // in its own space, where the pivot is (0, 0)
+  void awaken() override { place(); }
+  // Follows its anchors after the parent, or the window, has changed. All functions here, and drawing, do it first.
+  void place() const;
+
+ private:
+  mutable Vec2 reference_, placed_;  // the point of the anchors that `anchored` counts from; the last local position
+  mutable const Object* parent_ = nullptr;
 };
 
 // Shows, fades and blocks a whole branch.
@@ -68,6 +81,16 @@ class Text : public Graphic {
   float vertical = 0.5f;  // 0 lower edge, 1 upper edge
   bool wraps = true;
   Color shadow{0, 0, 0, 0};
+
+  float shownSize() const;  // the size that automaticSize chose
+  Vec2 extent() const;      // width and height of the text as it is set in its box, for what must fit around it
+
+  // The text as set lines, worked out again only when something above has changed.
+  struct Layout;
+  const Layout& layout() const;
+
+ private:
+  mutable std::shared_ptr<Layout> layout_;
 };
 
 class Picture : public Graphic {
@@ -125,11 +148,12 @@ class Slider : public Control {
   Signal<float> changed;
   float low = 0, high = 1;
   bool whole = false;  // whole numbers only
-  Ref<Box> handle, fill;
+  Ref<Box> handle, fill;  // move along, grow from the left, within their parents
   float value() const { return value_; }
   void set(float);
   void setWithoutNotify(float);
   void dragged(Vec2) override;
+  void lateFrameStep() override;
 
  private:
   float value_ = 0;
@@ -162,9 +186,11 @@ class TextField : public Control {
   void typed(std::string_view) override;
   void keyed(std::string_view) override;
   void keyboardLost() override;
+  void lateFrameStep() override;
 
  private:
   std::string value_;
+  bool editing_ = false;
 };
 
 // Its content, one child object higher or wider than it, moves by drag and wheel, runs on a little and stays within its
@@ -178,7 +204,11 @@ class ScrollView : public Component {
   void frameStep() override;
 
  private:
+  struct Room;  // how far the content has moved, and how far it may
+  Room room() const;
+  void move(Vec2 offset);
   Vec2 speed_;
+  int finger_ = -1;  // that drags it
 };
 
 class ProgressBar : public Component {

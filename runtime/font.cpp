@@ -1,0 +1,169 @@
+#include "runtime/font.h"
+
+#include <SDL2/SDL.h>
+#include <hb-ft.h>
+#include FT_OUTLINE_H
+
+#include <array>
+#include <cmath>
+#include <memory>
+#include <string>
+#include <unordered_map>
+
+#include "runtime/assets.h"
+
+namespace runtime {
+
+std::filesystem::path findAssets() {
+  namespace fs = std::filesystem;
+  std::error_code ignored;
+  std::vector<fs::path> starts;
+  if (char* base = SDL_GetBasePath()) {
+    starts.emplace_back(base);
+    SDL_free(base);
+  }
+  starts.push_back(fs::current_path(ignored));
+  for (fs::path folder : starts)
+    for (int up = 0; up < 6 && !folder.empty(); ++up, folder = folder.parent_path())
+      if (fs::is_directory(folder / "assets" / "fonts", ignored)) return folder / "assets";
+  return {};
+}
+
+namespace {
+
+constexpr float kUnits = 1000 * 64;  // of the font library, for one font size
+
+// Turns a letter's curves into short lines. They are far shorter than a pixel's error at any size on the screen.
+struct Flattener {
+  Outline& outline;
+  Vec2 last;
+
+  static Vec2 point(const FT_Vector* v) { return {float(v->x) / kUnits, float(v->y) / kUnits}; }
+  void closeLoop() {
+    if (!outline.points.empty() && (outline.ends.empty() || outline.ends.back() != int(outline.points.size())))
+      outline.ends.push_back(int(outline.points.size()));
+  }
+  void curve(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    const Vec2 bendA = a - b * 2 + c, bendB = b - c * 2 + d;
+    const float bend = std::max(std::hypot(bendA.x, bendA.y), std::hypot(bendB.x, bendB.y));
+    const int steps = std::clamp(int(std::ceil(std::sqrt(bend * 0.75f / 0.0015f))), 1, 24);
+    for (int i = 1; i <= steps; ++i) {
+      const float t = float(i) / float(steps), u = 1 - t;
+      outline.points.push_back(a * (u * u * u) + b * (3 * u * u * t) + c * (3 * u * t * t) + d * (t * t * t));
+    }
+    last = d;
+  }
+};
+
+class Face {
+ public:
+  explicit Face(const std::filesystem::path& file) {
+    static FT_Library library = [] {
+      FT_Library made = nullptr;
+      FT_Init_FreeType(&made);
+      return made;
+    }();
+    if (!library || FT_New_Face(library, file.c_str(), 0, &face_) != 0) {
+      SDL_Log("font missing: %s", file.filename().c_str());
+      face_ = nullptr;
+      return;
+    }
+    FT_Set_Char_Size(face_, 1000 * 64, 0, 72, 72);
+    shaper_ = hb_ft_font_create_referenced(face_);
+    hb_ft_font_set_load_flags(shaper_, FT_LOAD_NO_HINTING);
+    buffer_ = hb_buffer_create();
+    const auto share = [&](long units) { return float(units) / float(face_->units_per_EM); };
+    measures_ = {share(face_->ascender), -share(face_->descender), 0.7f, share(face_->height)};
+    if (FT_Load_Char(face_, 'H', FT_LOAD_NO_HINTING) == 0)
+      measures_.capitals = float(face_->glyph->metrics.height) / kUnits;
+  }
+
+  const FontMeasures& measures() const { return measures_; }
+
+  const Glyphs& shape(std::string_view text) {
+    if (const auto known = lines_.find(text); known != lines_.end()) return known->second;
+    if (lines_.size() > 4000) lines_.clear();  // a running number leaves a new line behind every second
+    Glyphs& line = lines_[std::string(text)];
+    if (!face_) {
+      line.width = 0.5f * float(text.size());
+      return line;
+    }
+    hb_buffer_clear_contents(buffer_);
+    hb_buffer_add_utf8(buffer_, text.data(), int(text.size()), 0, int(text.size()));
+    hb_buffer_guess_segment_properties(buffer_);
+    hb_shape(shaper_, buffer_, nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer_, &count);
+    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer_, &count);
+    for (unsigned i = 0; i < count; ++i) {
+      const Vec2 at{line.width + float(places[i].x_offset) / kUnits, float(places[i].y_offset) / kUnits};
+      if (const Outline& o = outline(info[i].codepoint); !o.points.empty()) line.glyphs.push_back({&o, at});
+      line.width += float(places[i].x_advance) / kUnits;
+    }
+    return line;
+  }
+
+ private:
+  const Outline& outline(unsigned glyph) {
+    std::unique_ptr<Outline>& known = outlines_[glyph];
+    if (known) return *known;
+    known = std::make_unique<Outline>();
+    if (FT_Load_Glyph(face_, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return *known;
+    Flattener flat{*known, {}};
+    FT_Outline_Funcs steps{};
+    steps.move_to = [](const FT_Vector* to, void* f) {
+      auto& self = *static_cast<Flattener*>(f);
+      self.closeLoop();
+      self.outline.points.push_back(self.last = Flattener::point(to));
+      return 0;
+    };
+    steps.line_to = [](const FT_Vector* to, void* f) {
+      auto& self = *static_cast<Flattener*>(f);
+      self.outline.points.push_back(self.last = Flattener::point(to));
+      return 0;
+    };
+    steps.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* f) {
+      auto& self = *static_cast<Flattener*>(f);
+      const Vec2 a = self.last, b = Flattener::point(control), c = Flattener::point(to);
+      self.curve(a, mix(a, b, 2 / 3.f), mix(c, b, 2 / 3.f), c);
+      return 0;
+    };
+    steps.cubic_to = [](const FT_Vector* b, const FT_Vector* c, const FT_Vector* to, void* f) {
+      auto& self = *static_cast<Flattener*>(f);
+      self.curve(self.last, Flattener::point(b), Flattener::point(c), Flattener::point(to));
+      return 0;
+    };
+    FT_Outline_Decompose(&face_->glyph->outline, &steps, &flat);
+    flat.closeLoop();
+    return *known;
+  }
+
+  struct Hash {
+    using is_transparent = void;
+    std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
+  };
+  FT_Face face_ = nullptr;
+  hb_font_t* shaper_ = nullptr;
+  hb_buffer_t* buffer_ = nullptr;
+  FontMeasures measures_;
+  std::unordered_map<unsigned, std::unique_ptr<Outline>> outlines_;
+  std::unordered_map<std::string, Glyphs, Hash, std::equal_to<>> lines_;
+};
+
+// Loaded at the first use, kept to the program's end.
+Face& face(Font font) {
+  static const auto faces = [] {
+    const std::filesystem::path folder = findAssets() / "fonts";
+    return std::array<std::unique_ptr<Face>, 3>{std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
+                                                std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
+                                                std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
+  }();
+  return *faces[std::size_t(font)];
+}
+
+}  // namespace
+
+const Glyphs& glyphsOf(Font font, std::string_view utf8) { return face(font).shape(utf8); }
+const FontMeasures& measuresOf(Font font) { return face(font).measures(); }
+
+}  // namespace runtime

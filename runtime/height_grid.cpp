@@ -1,0 +1,92 @@
+#include "runtime/height_grid.h"
+
+#include <algorithm>
+
+namespace runtime {
+
+void HeightGrid::cover(Vec3 centre, float radius, Vec3 towardsLight, float floor) {
+  light_ = unit(towardsLight);
+  scale_ = float(cells_) / (2 * radius);
+  const Vec3 side = std::abs(light_.y) > 0.99f ? Vec3{1, 0, 0} : unit(cross({0, 1, 0}, light_));
+  across_ = side * scale_;
+  down_ = cross(light_, side) * scale_;
+  const float middle = float(cells_) / 2;
+  shift_ = {middle - dot(centre, across_), middle - dot(centre, down_)};
+  floor_ = floor;
+  const auto blocks = std::size_t((cells_ + kBlock - 1) / kBlock);
+  versions_.resize(blocks * blocks);
+  heights_.assign(std::size_t(cells_) * std::size_t(cells_), floor_);
+}
+
+void HeightGrid::clear() { std::fill(heights_.begin(), heights_.end(), floor_); }
+
+void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
+  const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
+  if (std::abs(area) < 1e-6f) return;
+  const float perX = ((b.z - a.z) * (c.y - a.y) - (c.z - a.z) * (b.y - a.y)) / area;
+  const float perY = ((c.z - a.z) * (b.x - a.x) - (b.z - a.z) * (c.x - a.x)) / area;
+  if (b.y < a.y) std::swap(a, b);
+  if (c.y < a.y) std::swap(a, c);
+  if (c.y < b.y) std::swap(b, c);
+  const int first = std::max(0, int(std::ceil(a.y - 0.5f))), last = std::min(cells_ - 1, int(std::floor(c.y - 0.5f)));
+  for (int y = first; y <= last; ++y) {
+    const float middle = float(y) + 0.5f;
+    const float along = a.x + (c.x - a.x) * (middle - a.y) / (c.y - a.y);
+    const bool upper = middle < b.y;
+    const Vec3 &from = upper ? a : b, &to = upper ? b : c;
+    const float other = to.y > from.y ? from.x + (to.x - from.x) * (middle - from.y) / (to.y - from.y) : from.x;
+    const int left = std::max(0, int(std::ceil(std::min(along, other) - 0.5f)));
+    const int right = std::min(cells_ - 1, int(std::floor(std::max(along, other) - 0.5f)));
+    float* row = &heights_[std::size_t(y) * std::size_t(cells_)];
+    const float start = a.z + perY * (middle - a.y) + perX * (0.5f - a.x);
+    for (int x = left; x <= right; ++x) row[x] = std::max(row[x], start + perX * float(x));
+  }
+}
+
+void HeightGrid::blur(float radius) {
+  const int reach = std::max(1, int(radius * scale_ / 2 + 0.5f)), n = cells_;
+  const float share = 1 / float(2 * reach + 1);
+  spare_.resize(heights_.size());
+  // Running sums along rows, written as columns: four rounds blur both ways twice, which is smooth enough.
+  for (int round = 0; round < 4; ++round) {
+    for (int y = 0; y < n; ++y) {
+      const float* row = &heights_[std::size_t(y) * std::size_t(n)];
+      auto at = [&](int x) { return row[std::clamp(x, 0, n - 1)]; };
+      float sum = 0;
+      for (int x = -reach; x < reach; ++x) sum += at(x);
+      for (int x = 0; x < n; ++x) {
+        sum += at(x + reach);
+        spare_[std::size_t(x) * std::size_t(n) + std::size_t(y)] = sum * share;
+        sum -= at(x - reach);
+      }
+    }
+    heights_.swap(spare_);
+  }
+}
+
+void HeightGrid::finish() {
+  const int blocks = (cells_ + kBlock - 1) / kBlock;
+  const bool first = before_.size() != heights_.size();
+  for (int by = 0; by < blocks; ++by)
+    for (int bx = 0; bx < blocks; ++bx) {
+      bool same = !first;
+      for (int y = by * kBlock; same && y < std::min(cells_, (by + 1) * kBlock); ++y) {
+        const auto start = std::ptrdiff_t(y) * cells_ + bx * kBlock;
+        const int width = std::min(kBlock, cells_ - bx * kBlock);
+        same = std::equal(heights_.begin() + start, heights_.begin() + start + width, before_.begin() + start);
+      }
+      if (!same) ++versions_[std::size_t(by * blocks + bx)];
+    }
+  before_ = heights_;
+}
+
+std::uint64_t HeightGrid::version(Vec2 low, Vec2 high) const {
+  const int blocks = (cells_ + kBlock - 1) / kBlock;
+  auto block = [&](float cell) { return std::clamp(int(cell) / kBlock, 0, blocks - 1); };
+  std::uint64_t sum = 0;  // versions only grow, so the sum tells every change
+  for (int y = block(low.y - 2); y <= block(high.y + 2); ++y)
+    for (int x = block(low.x - 2); x <= block(high.x + 2); ++x) sum += versions_[std::size_t(y * blocks + x)];
+  return sum;
+}
+
+}  // namespace runtime

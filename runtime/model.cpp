@@ -1,0 +1,266 @@
+#include "runtime/model.h"
+
+#include <algorithm>
+#include <limits>
+
+#include "runtime/app.h"
+
+namespace runtime {
+
+// --- Meshes
+
+void Mesh::finish() {
+  if (points.empty()) return;
+  bounds = {points[0], points[0]};
+  for (Vec3 p : points) {
+    bounds.low = {std::min(bounds.low.x, p.x), std::min(bounds.low.y, p.y), std::min(bounds.low.z, p.z)};
+    bounds.high = {std::max(bounds.high.x, p.x), std::max(bounds.high.y, p.y), std::max(bounds.high.z, p.z)};
+  }
+  std::vector<float> areas(faces.size());
+  std::vector<std::vector<int>> around(points.size());  // faces at each point
+  for (std::size_t f = 0; f < faces.size(); ++f) {
+    Face& face = faces[f];
+    Vec3 sum;
+    for (std::size_t i = 1; i + 1 < face.corners.size(); ++i) {
+      const Vec3 a = points[std::size_t(face.corners[0])];
+      sum = sum + cross(points[std::size_t(face.corners[i])] - a, points[std::size_t(face.corners[i + 1])] - a);
+    }
+    areas[f] = length(sum);
+    face.normal = unit(sum);
+    for (int c : face.corners) around[std::size_t(c)].push_back(int(f));
+  }
+
+  triangles.clear();
+  normals.clear();
+  const float round = std::cos(roundBelow * kRadians);
+  for (const Face& face : faces) {
+    std::vector<int> own;
+    for (int c : face.corners) {
+      Vec3 sum;
+      for (int f : around[std::size_t(c)]) {
+        const Vec3 other = faces[std::size_t(f)].normal;
+        if (dot(other, face.normal) > round) sum = sum + other * areas[std::size_t(f)];
+      }
+      const Vec3 normal = length(sum) > 0 ? unit(sum) : face.normal;
+      // Neighbours mostly have the same one: look among the last few.
+      const std::size_t recent = normals.size() > 64 ? normals.size() - 64 : 0;
+      std::size_t same = recent;
+      while (same < normals.size() && dot(normals[same], normal) < 0.99999f) ++same;
+      if (same == normals.size()) normals.push_back(normal);
+      own.push_back(int(same));
+    }
+    for (std::size_t i = 1; i + 1 < face.corners.size(); ++i)
+      triangles.push_back({{face.corners[0], face.corners[i], face.corners[i + 1]}, {own[0], own[i], own[i + 1]}, face.group});
+  }
+}
+
+std::shared_ptr<const Mesh> Mesh::box(Vec3 size, Vec3 origin) {
+  auto mesh = std::make_shared<Mesh>();
+  for (int i = 0; i < 8; ++i)
+    mesh->points.push_back(Vec3{(i & 1) - 0.5f, (i >> 1 & 1) - 0.5f, (i >> 2 & 1) - 0.5f} * size + origin);
+  for (std::vector<int> corners :
+       {std::vector{2, 6, 7, 3}, {1, 5, 4, 0}, {0, 2, 3, 1}, {5, 7, 6, 4}, {4, 6, 2, 0}, {1, 3, 7, 5}})
+    mesh->faces.push_back({std::move(corners), {}, 0});
+  mesh->finish();
+  return mesh;
+}
+
+std::shared_ptr<const Mesh> Mesh::bevelledBox(Vec3 size, float bevel, Vec3 origin) {
+  auto mesh = std::make_shared<Mesh>();
+  bevel = std::min({bevel, size.x / 2, size.y / 2, size.z / 2});
+  if (bevel <= 0) return box(size, origin);
+  // Each corner of the box becomes three points, one on each face beside it: point (corner, axis of the face).
+  for (int corner = 0; corner < 8; ++corner)
+    for (int axis = 0; axis < 3; ++axis) {
+      Vec3 sign{corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, corner & 4 ? 1.f : -1.f};
+      const Vec3 half{size.x / 2 - (axis == 0 ? 0 : bevel), size.y / 2 - (axis == 1 ? 0 : bevel),
+                      size.z / 2 - (axis == 2 ? 0 : bevel)};
+      mesh->points.push_back(sign * half + origin);
+    }
+  auto add = [&](std::vector<int> corners, Vec3 outwards) {  // turned so that it is seen from outside
+    const Vec3 a = mesh->points[std::size_t(corners[0])], b = mesh->points[std::size_t(corners[1])],
+               c = mesh->points[std::size_t(corners[2])];
+    if (dot(cross(b - a, c - a), outwards) < 0) std::reverse(corners.begin(), corners.end());
+    mesh->faces.push_back({std::move(corners), {}, 0});
+  };
+  auto direction = [](int axis, int corner) {
+    const float s = corner >> axis & 1 ? 1.f : -1.f;
+    return Vec3{axis == 0 ? s : 0, axis == 1 ? s : 0, axis == 2 ? s : 0};
+  };
+  for (int axis = 0; axis < 3; ++axis) {
+    const int u = 1 << (axis + 1) % 3, v = 1 << (axis + 2) % 3, along = 1 << axis;
+    for (int side : {0, along}) {
+      std::vector<int> face;
+      for (int corner : {side, side | u, side | u | v, side | v}) face.push_back(corner * 3 + axis);
+      add(std::move(face), direction(axis, side));
+    }
+    // The four bevelled edges along this axis.
+    for (int corner : {0, u, v, u | v}) {
+      const int faceU = (axis + 1) % 3, faceV = (axis + 2) % 3;
+      add({corner * 3 + faceU, corner * 3 + faceV, (corner | along) * 3 + faceV, (corner | along) * 3 + faceU},
+          direction(faceU, corner) + direction(faceV, corner));
+    }
+  }
+  for (int corner = 0; corner < 8; ++corner)
+    add({corner * 3, corner * 3 + 1, corner * 3 + 2}, direction(0, corner) + direction(1, corner) + direction(2, corner));
+  mesh->finish();
+  return mesh;
+}
+
+std::shared_ptr<const Mesh> Mesh::turned(std::vector<Ring> outline, int sides, float squash) {
+  auto mesh = std::make_shared<Mesh>();
+  std::vector<int> first;  // index of each ring's first point; a ring without radius is one point
+  auto single = [&](std::size_t ring) { return outline[ring].radius <= 0.0001f; };
+  for (std::size_t r = 0; r < outline.size(); ++r) {
+    first.push_back(int(mesh->points.size()));
+    for (int s = 0; s < (single(r) ? 1 : sides); ++s) {
+      const float angle = 2 * std::numbers::pi_v<float> * float(s) / float(sides);
+      mesh->points.push_back(
+          {outline[r].radius * std::cos(angle), outline[r].height, outline[r].radius * std::sin(angle) * squash});
+    }
+  }
+  auto point = [&](std::size_t ring, int side) { return first[ring] + (single(ring) ? 0 : side % sides); };
+  for (std::size_t r = 0; r + 1 < outline.size(); ++r)
+    for (int s = 0; s < sides; ++s) {
+      std::vector<int> corners{point(r, s), point(r + 1, s)};
+      if (!single(r + 1)) corners.push_back(point(r + 1, s + 1));
+      if (!single(r)) corners.push_back(point(r, s + 1));
+      if (corners.size() > 2) mesh->faces.push_back({std::move(corners), {}, 0});
+    }
+  if (!outline.empty() && !single(outline.size() - 1)) {
+    std::vector<int> lid;
+    for (int s = sides; s > 0; --s) lid.push_back(point(outline.size() - 1, s));
+    mesh->faces.push_back({std::move(lid), {}, 0});
+  }
+  mesh->finish();
+  return mesh;
+}
+
+std::shared_ptr<const Mesh> Mesh::plane(Vec2 size) {
+  auto mesh = std::make_shared<Mesh>();
+  const float x = size.x / 2, z = size.y / 2;
+  mesh->points = {{-x, 0, -z}, {-x, 0, z}, {x, 0, z}, {x, 0, -z}};
+  mesh->faces = {{{0, 1, 2, 3}, {}, 0}};
+  mesh->finish();
+  return mesh;
+}
+
+std::shared_ptr<const Mesh> Mesh::joined(std::vector<std::pair<std::shared_ptr<const Mesh>, Vec3>> parts) {
+  auto mesh = std::make_shared<Mesh>();
+  const bool coloured =
+      std::any_of(parts.begin(), parts.end(), [](const auto& part) { return !part.first->pointColors.empty(); });
+  for (std::size_t group = 0; group < parts.size(); ++group) {
+    const auto& [part, shift] = parts[group];
+    const int first = int(mesh->points.size());
+    for (Vec3 p : part->points) mesh->points.push_back(p + shift);
+    if (coloured) {
+      mesh->pointColors.insert(mesh->pointColors.end(), part->pointColors.begin(), part->pointColors.end());
+      mesh->pointColors.resize(mesh->points.size());
+    }
+    for (Face face : part->faces) {
+      for (int& c : face.corners) c += first;
+      face.group = int(group);
+      mesh->faces.push_back(std::move(face));
+    }
+  }
+  mesh->finish();
+  return mesh;
+}
+
+Bounds MeshRenderer::bounds() const {
+  const Vec3 origin = object().position();
+  if (!mesh) return {origin, origin};
+  constexpr float far = std::numeric_limits<float>::max();
+  Bounds all{{far, far, far}, {-far, -far, -far}};
+  for (int i = 0; i < 8; ++i) {
+    const Vec3 &l = mesh->bounds.low, &h = mesh->bounds.high;
+    const Vec3 p = object().toWorld({i & 1 ? h.x : l.x, i & 2 ? h.y : l.y, i & 4 ? h.z : l.z});
+    all.low = {std::min(all.low.x, p.x), std::min(all.low.y, p.y), std::min(all.low.z, p.z)};
+    all.high = {std::max(all.high.x, p.x), std::max(all.high.y, p.y), std::max(all.high.z, p.z)};
+  }
+  return all;
+}
+
+// --- Colliders
+
+namespace {
+
+// Where a ray enters a box; behind the origin doesn't count.
+bool enters(const Bounds& box, Vec3 origin, Vec3 direction, float& distance) {
+  float near = 0, far = std::numeric_limits<float>::max();
+  const float o[3] = {origin.x, origin.y, origin.z}, d[3] = {direction.x, direction.y, direction.z};
+  const float low[3] = {box.low.x, box.low.y, box.low.z}, high[3] = {box.high.x, box.high.y, box.high.z};
+  for (int axis = 0; axis < 3; ++axis) {
+    if (std::abs(d[axis]) < 1e-9f) {
+      if (o[axis] < low[axis] || o[axis] > high[axis]) return false;
+      continue;
+    }
+    const float a = (low[axis] - o[axis]) / d[axis], b = (high[axis] - o[axis]) / d[axis];
+    near = std::max(near, std::min(a, b));
+    far = std::min(far, std::max(a, b));
+  }
+  distance = near;
+  return near <= far;
+}
+
+}  // namespace
+
+bool Collider::hit(Vec3 origin, Vec3 direction, float& distance) const {
+  // In the object's own space, so that a turned box stays a box. Its lengths along the ray are the world's.
+  auto hits = [&](const Object& owner, const Bounds& bounds, float& far) {
+    const Vec3 from = owner.toLocal(origin), to = owner.toLocal(origin + direction);
+    return enters(bounds, from, to - from, far);
+  };
+  if (box) return hits(object(), *box, distance);
+  bool any = false;
+  for (const MeshRenderer* part : object().allInChildren<MeshRenderer>()) {
+    float far = 0;
+    if (!part->mesh || !part->object().active() || !hits(part->object(), part->mesh->bounds, far)) continue;
+    distance = any ? std::min(distance, far) : far;
+    any = true;
+  }
+  return any;
+}
+
+void addCollidersUnder(App& app, Vec2 screenPoint, std::vector<Object*>& found) {
+  const Camera* camera = app.mainCamera();
+  if (!camera) return;
+  const Camera::Ray ray = camera->rayThrough(screenPoint);
+  std::vector<std::pair<float, Object*>> hits;
+  app.each<Collider>([&](Collider& collider) {
+    float distance = 0;
+    if (collider.enabled() && collider.hit(ray.origin, ray.direction, distance)) hits.emplace_back(distance, &collider.object());
+  });
+  std::stable_sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
+  for (const auto& [distance, object] : hits) found.push_back(object);
+}
+
+// --- Camera
+
+Vec2 Camera::toScreen(Vec3 point) const {
+  const Vec3 seen = object().turn().back(point - object().position() - shakeOffset());
+  const float height = app().screenHeight(), scale = height / (2 * orthographicSize);
+  return {App::kScreenWidth / 2 + seen.x * scale, height / 2 + seen.y * scale};
+}
+
+Camera::Ray Camera::rayThrough(Vec2 p) const {
+  const float height = app().screenHeight(), scale = 2 * orthographicSize / height;
+  const Turn turn = object().turn();
+  const Vec3 aside = turn.x * ((p.x - App::kScreenWidth / 2) * scale) + turn.y * ((p.y - height / 2) * scale);
+  return {object().position() + shakeOffset() + aside, turn.z};
+}
+
+void Camera::shake(Vec3 amount, double seconds) {
+  shakeAmount_ = amount;
+  shakeStart_ = app().clock.time;
+  shakeEnd_ = shakeStart_ + seconds;
+}
+
+Vec3 Camera::shakeOffset() const {
+  const double now = app().clock.time;
+  if (now >= shakeEnd_) return {};
+  const float left = float((shakeEnd_ - now) / (shakeEnd_ - shakeStart_)), t = float(now - shakeStart_);
+  return shakeAmount_ * Vec3{std::sin(t * 71), std::sin(t * 83 + 1), std::sin(t * 59 + 2)} * (left * left);
+}
+
+}  // namespace runtime

@@ -1,0 +1,94 @@
+// Raster: turns triangles and flat shapes into pixels, with smooth edges and soft shadows. It needs no graphics card and
+// no window, so that a picture is the same on every machine.
+//
+// Triangles stand in space: of the four samples in each pixel every one keeps the nearest, and only what is seen is
+// shaded. Shapes lie over them in the order in which they came; those with a depth hide behind nearer triangles. The
+// picture is made of tiles. A tile whose contents are the same as in the last frame keeps its pixels.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "runtime/height_grid.h"
+#include "runtime/math.h"
+
+namespace runtime {
+
+// A small picture of brightness, repeated without seams: ripples of water, grain of stone.
+struct Pattern {
+  static constexpr int kSize = 256;
+  std::vector<float> values = std::vector<float>(kSize * kSize);  // −1 to 1
+};
+
+class Raster {
+ public:
+  Raster();
+  ~Raster();
+  void resize(int width, int height);
+  int width() const { return width_; }
+  int height() const { return height_; }
+  const std::uint32_t* pixels() const { return pixels_.data(); }  // 0xAARRGGBB, row by row from above
+
+  void begin(Color top, Color bottom);
+
+  // Pixels from the upper left, z grows with the distance. Colours may exceed 1.
+  struct Corner {
+    Vec3 place;
+    Color shade, sun;  // what the place shows in shadow, and what the sun adds
+    Vec3 onSunGrid, onSkyGrid;
+    Vec2 onPattern;
+  };
+  struct Look {
+    const Pattern* pattern = nullptr;
+    float patternStrength = 0;
+    bool shadowed = true;  // reads the grids
+  };
+  void triangle(const Corner&, const Corner&, const Corner&, const Look&);
+  HeightGrid sunGrid{512}, skyGrid{128};
+
+  // Colour that changes along a direction, or fades out around a rounded box.
+  struct Paint {
+    Vec4 from{}, to{};               // blue, green, red 0 to 255, opacity 0 to 1
+    Vec3 share{0, 0, 0};             // of `to` at a pixel (x, y): x * share.x + y * share.y + share.z
+    bool soft = false;               // the rest counts only when soft
+    Vec3 boxX, boxY;                 // pixel to box
+    Vec2 boxHalf;                    // half its size, without the corners' radius
+    float boxRadius = 0, blur = 1;   // opaque inside, nothing `blur` outside
+  };
+  struct Depth {
+    Vec3 plane{0, 0, -1e30f};  // distance at a pixel, as in Paint::share; far nearer than anything: on top of all
+    bool tested = false;
+  };
+  struct Clip {
+    int left = 0, top = 0, right = 1 << 20, bottom = 1 << 20;
+  };
+  // Loops of points in pixels, each closed by itself; holes turn the other way. `ends`: index after each loop's last point.
+  void shape(std::span<const Vec2> points, std::span<const int> ends, const Paint&, const Clip&, const Depth&);
+
+  void finish(int threads = 1);              // draws what changed
+  bool changed(int tileRow) const { return rowChanged_[std::size_t(tileRow)]; }  // by the last finish
+  static constexpr int kTileWidth = 64, kTileHeight = 32;
+
+ private:
+  struct Triangle;
+  struct Shape;
+  struct Tile;
+  struct Scratch;
+  struct Crew;
+  void drawTile(int index, Scratch&);
+  int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;
+  Vec4 backTop_{}, backBottom_{};
+  std::vector<std::uint32_t> pixels_;
+  std::vector<Triangle> triangles_;
+  std::vector<Shape> shapes_;
+  std::vector<Vec2> points_;
+  std::vector<int> ends_;
+  std::vector<Tile> tiles_;
+  std::vector<int> dirty_;
+  std::vector<bool> rowChanged_;
+  std::unique_ptr<Crew> crew_;
+};
+
+}  // namespace runtime
