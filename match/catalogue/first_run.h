@@ -1,0 +1,8 @@
+// First run: what the settings hold before any screen has written them. Only what is missing is written.
+#pragma once
+
+// Full volume, and the campaign's first step open. At every start of the app.
+void WriteStartDefaults();
+
+// A match of two people on one device without god powers: what the screens before a match hand over to it.
+void WriteMatchDefaults();
