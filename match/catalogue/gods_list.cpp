@@ -83,11 +83,14 @@ class Reader {
     entry_.emplace();
     entry_->name = entry_->nameENG = name;
     entry_->isavailable = true;
+    keys_.clear();
     goal_ = false;
   }
 
   void readField(std::string_view key, std::string_view value) {
     auto& entry = *entry_;
+    const bool mayRepeat = key == "when" || key == "en" || key == "it";
+    if (!mayRepeat && !keys_.emplace(key).second) fail(entry.name + " has \"" + std::string(key) + "\" twice");
     if (key == "goal") {
       checkTexts();
       goal_ = true;
@@ -183,7 +186,8 @@ class Reader {
   Words packs_, headings_;
   Words* words_ = nullptr;  // the list of words being read
   std::optional<CharacterSelectData> entry_;
-  bool goal_ = false;  // en and it are the goal's
+  std::set<std::string> keys_;  // what the entry has had
+  bool goal_ = false;           // en and it are the goal's
 };
 
 runtime::PerApp<std::optional<CharacterSelectRecord>> theList;
