@@ -1,17 +1,19 @@
 // Sound: banks of events, one-shots and emitters.
 //
-// There are no recordings: a bank is a data file (assets/sounds/*.bank) that describes each event as a short generated
-// sound or a layered loop. Without a sound device everything keeps its state and its time. An unknown event is logged
-// once.
+// There are no recordings: a bank is a text file (assets/sounds/*.bank, format in sound_bank.h) that describes each
+// event as a short generated sound or a layered loop. Without a sound device everything keeps its state and its time.
+// An unknown event is logged once.
 #pragma once
 
-#include <map>
+#include <cstddef>
+#include <cstdint>
 #include <memory>
 #include <span>
 #include <string>
 #include <string_view>
 
 #include "runtime/object.h"
+#include "runtime/sound_bank.h"
 
 namespace runtime {
 
@@ -20,20 +22,28 @@ class Sound {
   explicit Sound(App&);
   ~Sound();
 
+  // On a worker thread; poll the state, which changes between frames. Loading what is loaded already does nothing.
   enum class Loading { kNone, kLoading, kLoaded, kFailed };
-  void loadBank(std::string_view path);  // on a worker thread; poll the state
+  void loadBank(std::string_view path);
   void loadBank(std::string_view name, std::span<const std::byte> bytes);
   Loading bankState(std::string_view pathOrName) const;
 
-  void play(std::string_view event, float volume = 1);  // a one-shot: "event:/SFX/Generic/Move"
+  // A one-shot: "event:/SFX/Generic/Move". The voice tells whether it still sounds; 0: nothing was played.
+  using Voice = std::uint64_t;
+  Voice play(std::string_view event, float volume = 1);
+  bool playing(Voice) const;
+
   bool knows(std::string_view event) const;
   void step(double seconds);
   void setPaused(bool);
 
  private:
   friend class Emitter;
-  struct Mixer;
-  std::unique_ptr<Mixer> mixer_;
+  Voice start(std::string_view event, float volume, const SoundParameters&);
+  void stop(Voice, float fadeOut);
+  bool stopping(Voice) const;
+  struct State;
+  std::unique_ptr<State> state_;
 };
 
 // Plays one event for as long as it is told to, such as the music of a scene.
@@ -43,10 +53,11 @@ class Emitter : public Component {
   bool playWhenShown = false;
 
   enum class State { kStopped, kPlaying, kStopping };
-  void play();
+  void play();  // from the beginning
   void stop(bool fadeOut = true);
   State state() const;
-  void setParameter(std::string_view name, float value);  // remembered while stopped
+  // Remembered while stopped, like the volume. Upper and lower case of the name don't matter.
+  void setParameter(std::string_view name, float value);
   float parameter(std::string_view name) const;
   void setVolume(float);
   float volume() const { return volume_; }
@@ -55,9 +66,9 @@ class Emitter : public Component {
   void onHidden() override;
 
  private:
-  std::map<std::string, float, std::less<>> parameters_;
+  SoundParameters parameters_;
   float volume_ = 1;
-  std::uint64_t voice_ = 0;
+  Sound::Voice voice_ = 0;
 };
 
 }  // namespace runtime

@@ -1,0 +1,209 @@
+#include "runtime/sound_bank.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <optional>
+#include <stdexcept>
+
+namespace runtime {
+
+std::string parameterKey(std::string_view name) {
+  std::string key(name);
+  for (char& c : key) {
+    if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
+  }
+  return key;
+}
+
+float SoundEvent::Layer::volume(const SoundParameters& parameters) const {
+  const auto reached = [&](const Follows& follows) {
+    const auto found = parameters.find(follows.parameter);
+    const float value = found == parameters.end() ? 0 : found->second;
+    return std::clamp((value - follows.from) / (follows.to - follows.from), 0.f, 1.f);
+  };
+  float volume = grows.empty() ? 1 : 0;
+  for (const Follows& follows : grows) volume = std::max(volume, reached(follows));
+  for (const Follows& follows : yields) volume *= 1 - reached(follows);
+  return volume;
+}
+
+double SoundEvent::length() const {
+  double length = 0;
+  for (const Layer& layer : layers) {
+    for (const Note& note : layer.notes) length = std::max(length, note.time + note.tone.length);
+  }
+  return length;
+}
+
+namespace {
+
+std::string_view trimmed(std::string_view text) {
+  const auto begin = text.find_first_not_of(" \t\r");
+  if (begin == text.npos) return {};
+  return text.substr(begin, text.find_last_not_of(" \t\r") - begin + 1);
+}
+
+// Takes the next word off the front; empty at the end.
+std::string_view takeWord(std::string_view& text) {
+  text = trimmed(text);
+  const std::string_view word = text.substr(0, text.find_first_of(" \t"));
+  text.remove_prefix(word.size());
+  return word;
+}
+
+std::optional<float> numberOf(std::string_view word) {
+  float value = 0;
+  const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), value);
+  if (error != std::errc() || end != word.data() + word.size() || !std::isfinite(value)) return {};
+  return value;
+}
+
+// "A4" is 440 Hz; "C#3" and "Bb2" work too, and so does a frequency.
+std::optional<float> pitchOf(std::string_view word) {
+  constexpr std::string_view kLetters = "C D EF G A B";
+  const auto letter = word.empty() ? word.npos : kLetters.find(word[0]);
+  if (letter == word.npos || word[0] == ' ') {
+    const auto frequency = numberOf(word);
+    return frequency && *frequency >= 20 && *frequency <= 12000 ? frequency : std::nullopt;
+  }
+  int semitone = int(letter);
+  word.remove_prefix(1);
+  if (word.starts_with('#') || word.starts_with('b')) {
+    semitone += word[0] == '#' ? 1 : -1;
+    word.remove_prefix(1);
+  }
+  if (word.size() != 1 || word[0] < '0' || word[0] > '8') return {};
+  return 440 * std::exp2(float(semitone - 9 + 12 * (word[0] - '4')) / 12);
+}
+
+class Reader {
+ public:
+  SoundBank read(std::string_view text) {
+    while (!text.empty()) {
+      const auto end = std::min(text.find('\n'), text.size());
+      ++lineNumber_;
+      readLine(trimmed(text.substr(0, end)));
+      text.remove_prefix(std::min(end + 1, text.size()));
+    }
+    return std::move(bank_);
+  }
+
+ private:
+  [[noreturn]] void fail(const std::string& what) const {
+    throw std::runtime_error("line " + std::to_string(lineNumber_) + ": " + what);
+  }
+
+  void readLine(std::string_view line) {
+    if (line.empty() || line[0] == '#') return;
+    if (line[0] == '|') {
+      if (!event_ || event_->layers.empty()) fail("nothing to go on with");
+      return readNotes(line);
+    }
+    const std::string_view word = takeWord(line);
+    if (word == "sound" || word == "loop") {
+      event_ = std::make_shared<SoundEvent>();
+      event_->loops = word == "loop";
+      if (!bank_.events.emplace(trimmed(line), event_).second) fail("a second '" + std::string(trimmed(line)) + "'");
+      return;
+    }
+    const auto material = materialOf(word);
+    if (!material) fail("unknown material '" + std::string(word) + "'");
+    if (!event_) fail("a layer without a sound");
+    const auto colon = line.find(':');
+    if (colon == line.npos) fail("no ':' before the notes");
+    readLayer(*material, line.substr(0, colon));
+    readNotes(line.substr(colon + 1));
+  }
+
+  float takeNumber(std::string_view& words, float lowest, float highest) const {
+    const std::string word(takeWord(words));
+    const auto value = numberOf(word);
+    if (!value || *value < lowest || *value > highest) fail("'" + word + "' is no number that fits here");
+    return *value;
+  }
+  SoundEvent::Follows takeFollows(std::string_view& words) const {
+    SoundEvent::Follows follows{parameterKey(takeWord(words))};
+    follows.from = takeNumber(words, -100, 100);
+    follows.to = takeNumber(words, follows.from + 0.001f, 101);
+    return follows;
+  }
+
+  void readLayer(Material material, std::string_view words) {
+    SoundEvent::Layer& layer = event_->layers.emplace_back();
+    tone_ = {.material = material};
+    step_ = 0.25f;
+    level_ = 0.5f;
+    time_ = 0;
+    for (std::string_view word = takeWord(words); !word.empty(); word = takeWord(words)) {
+      if (word == "for")
+        tone_.length = takeNumber(words, 0.02f, 60);
+      else if (word == "step")
+        step_ = takeNumber(words, 0.005f, 60);
+      else if (word == "level")
+        level_ = takeNumber(words, 0, 4);
+      else if (word == "at")
+        time_ = takeNumber(words, 0, 60);
+      else if (word == "pan")
+        layer.pan = takeNumber(words, -1, 1);
+      else if (word == "slide")
+        tone_.slide = takeNumber(words, -48, 48);
+      else if (word == "rise")
+        tone_.rise = takeNumber(words, 0, 60);
+      else if (word == "fade")
+        layer.fade = takeNumber(words, 0.01f, 60);
+      else if (word == "grows")
+        layer.grows.push_back(takeFollows(words));
+      else if (word == "yields")
+        layer.yields.push_back(takeFollows(words));
+      else if (word == "once")
+        layer.once = parameterKey(takeWord(words));
+      else
+        fail("unknown word '" + std::string(word) + "'");
+    }
+  }
+
+  void readNotes(std::string_view words) {
+    SoundEvent::Layer& layer = event_->layers.back();
+    for (std::string_view word = takeWord(words); !word.empty(); word = takeWord(words)) {
+      if (word == "|") continue;
+      while (word != ".") {
+        const auto plus = word.find('+');
+        const auto pitch = pitchOf(word.substr(0, plus));
+        if (!pitch) fail("'" + std::string(word) + "' is no note");
+        tone_.pitch = *pitch;
+        layer.notes.push_back({time_, tone_, level_, nullptr});
+        if (plus == word.npos) break;
+        word.remove_prefix(plus + 1);
+      }
+      time_ += step_;
+    }
+    layer.period = time_;
+  }
+
+  SoundBank bank_;
+  std::shared_ptr<SoundEvent> event_;
+  Tone tone_;  // of the layer that is being read
+  float step_ = 0, level_ = 0;
+  double time_ = 0;
+  int lineNumber_ = 0;
+};
+
+}  // namespace
+
+SoundBank readBank(std::string_view text) { return Reader().read(text); }
+
+void renderSamples(SoundBank& bank) {
+  std::map<Tone, std::shared_ptr<const std::vector<float>>> rendered;  // many notes share a tone
+  for (const auto& [name, event] : bank.events) {
+    for (SoundEvent::Layer& layer : event->layers) {
+      for (SoundEvent::Note& note : layer.notes) {
+        auto& samples = rendered[note.tone];
+        if (!samples) samples = std::make_shared<const std::vector<float>>(samplesOf(note.tone));
+        note.samples = samples;
+      }
+    }
+  }
+}
+
+}  // namespace runtime
