@@ -4,6 +4,7 @@
 #include <array>
 #include <set>
 #include <unordered_map>
+#include <utility>
 
 #include "runtime/font.h"
 #include "runtime/raster_painter.h"
@@ -106,9 +107,34 @@ void RasterPainter::fill(Fill fill, float top, float bottom) {
     const float share = 1 / (top - bottom);
     paint.share = {-unitY_.x * share, -unitY_.y * share, (top - unitY_.z) * share};
   }
+  submit(paint);
+}
+
+void RasterPainter::submit(const Raster::Paint& paint) {
+  if (!cuts.empty()) cutLoops();
   raster_.shape(points_, ends_, paint, clip, depth);
   points_.clear();
   ends_.clear();
+}
+
+// Cuts every loop along every line. Pieces that fall apart stay joined by an edge on the line, which covers nothing.
+void RasterPainter::cutLoops() {
+  for (const Vec3 cut : cuts) {
+    const Vec3 line = unitX_ * cut.x + unitY_ * cut.y + Vec3{0, 0, cut.z};
+    auto side = [&](Vec2 p) { return line.x * p.x + line.y * p.y + line.z; };
+    cutPoints_.clear();
+    int first = 0;
+    for (int& end : ends_) {
+      for (int i = first, before = end - 1; i < end; before = i++) {
+        const Vec2 a = points_[std::size_t(before)], b = points_[std::size_t(i)];
+        const float sideA = side(a), sideB = side(b);
+        if ((sideA >= 0) != (sideB >= 0)) cutPoints_.push_back(mix(a, b, sideA / (sideA - sideB)));
+        if (sideB >= 0) cutPoints_.push_back(b);
+      }
+      first = std::exchange(end, int(cutPoints_.size()));
+    }
+    points_.swap(cutPoints_);
+  }
 }
 
 void RasterPainter::polygon(std::span<const Vec2> corners, Fill color) {
@@ -152,9 +178,7 @@ void RasterPainter::shadow(Rect r, float radius, float blur, Color color) {
   paint.blur = std::max(blur, 1 / std::max(pixels_, 1e-3f));
   const float grow = blur / 2;
   addRounded({r.x - grow, r.y - grow, r.width + 2 * grow, r.height + 2 * grow}, 0, false);
-  raster_.shape(points_, ends_, paint, clip, depth);
-  points_.clear();
-  ends_.clear();
+  submit(paint);
 }
 
 void RasterPainter::disc(Vec2 centre, float radius, Fill color) {

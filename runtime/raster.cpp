@@ -173,7 +173,6 @@ void Raster::resize(int width, int height) {
   pixels_.assign(std::size_t(width) * std::size_t(height), 0);
   tiles_.clear();
   tiles_.resize(std::size_t(tilesAcross_) * std::size_t(tilesDown_));
-  rowChanged_.resize(std::size_t(tilesDown_));
 }
 
 void Raster::begin(Color top, Color bottom) {
@@ -292,12 +291,14 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
 
 void Raster::finish(int threads) {
   dirty_.clear();
-  std::fill(rowChanged_.begin(), rowChanged_.end(), false);
+  changed_ = {};
   for (std::size_t i = 0; i < tiles_.size(); ++i)
     if (tiles_[i].hash != tiles_[i].drawn) {
       tiles_[i].drawn = tiles_[i].hash;
       dirty_.push_back(int(i));
-      rowChanged_[i / std::size_t(tilesAcross_)] = true;
+      const int row = int(i) / tilesAcross_ * kHigh;
+      if (changed_.to == 0) changed_.from = row;
+      changed_.to = std::min(row + kHigh, height_);
     }
   if (!crew_) crew_ = std::make_unique<Crew>(threads - 1);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
@@ -562,6 +563,7 @@ void Raster::drawTile(int index, Scratch& s) {
     int first = shape.firstPoint;
     for (int e = shape.firstEnd; e < shape.lastEnd; ++e) {
       const int end = shape.firstPoint + ends_[std::size_t(e)];
+      if (end == first) continue;  // cut away
       Vec2 last = points_[std::size_t(end - 1)] - corner;
       for (int i = first; i < end; ++i) {
         const Vec2 p = points_[std::size_t(i)] - corner;

@@ -68,7 +68,10 @@ class Raster {
   void shape(std::span<const Vec2> points, std::span<const int> ends, const Paint&, const Clip&, const Depth&);
 
   void finish(int threads = 1);              // draws what changed
-  bool changed(int tileRow) const { return rowChanged_[std::size_t(tileRow)]; }  // by the last finish
+  struct Rows {
+    int from = 0, to = 0;
+  };
+  Rows changedRows() const { return changed_; }  // by the last finish; to is the first one after them
   static constexpr int kTileWidth = 64, kTileHeight = 32;
 
  private:
@@ -87,7 +90,7 @@ class Raster {
   std::vector<int> ends_;
   std::vector<Tile> tiles_;
   std::vector<int> dirty_;
-  std::vector<bool> rowChanged_;
+  Rows changed_;
   std::unique_ptr<Crew> crew_;
 };
 

@@ -21,6 +21,8 @@ class RasterPainter : public Painter {
   Raster::Depth depth;
   Raster::Clip clip;
   float opacity = 1;
+  // Only what lies on the inner side of these lines is drawn: a * x + b * y + c >= 0, in units.
+  std::vector<Vec3> cuts;
 
   void polygon(std::span<const Vec2> corners, Fill) override;
   void rounded(Rect, float radius, Fill) override;
@@ -38,11 +40,13 @@ class RasterPainter : public Painter {
   void addRounded(Rect, float radius, bool hole);
   void closeLoop() { ends_.push_back(int(points_.size())); }
   void fill(Fill, float top, float bottom);
+  void submit(const Raster::Paint&);
+  void cutLoops();
   Raster& raster_;
   Place place_;
   Vec3 unitX_{1, 0, 0}, unitY_{0, -1, 0};  // from pixels back to units
   float pixels_ = 1;                       // of one unit
-  std::vector<Vec2> points_;
+  std::vector<Vec2> points_, cutPoints_;
   std::vector<int> ends_;
 };
 

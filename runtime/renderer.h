@@ -1,10 +1,9 @@
-// Renderer: draws the frame of an app into a window or a picture, through SDL2's triangle geometry.
+// Renderer: draws the frame of an app into pixels, with or without a window.
 #pragma once
 
+#include <cstdint>
 #include <filesystem>
 #include <memory>
-
-struct SDL_Renderer;
 
 namespace runtime {
 
@@ -12,17 +11,25 @@ class App;
 
 class Renderer {
  public:
-  Renderer(SDL_Renderer*, int width, int height);  // pixels of the target
+  Renderer(int width, int height, int threads = 1);
   ~Renderer();
   void resize(int width, int height);
   void draw(App&);
+
+  int width() const;
+  int height() const;
+  const std::uint32_t* pixels() const;  // 0xAARRGGBB, row by row from above
+  struct Rows {
+    int from, to;
+  };
+  Rows changedRows() const;  // by the last draw; `to` is the first one after them
 
  private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };
 
-// The current frame as a PNG, with or without a window.
+// The current frame as a PNG. While it is drawn, the app's screen has the picture's shape.
 bool savePicture(App&, const std::filesystem::path& file, int width, int height);
 
 }  // namespace runtime

@@ -14,6 +14,7 @@ struct WidgetState {
   float opacity = 1;
   bool takesTaps = true;
   Rect clip{-1e6f, -1e6f, 2e6f, 2e6f};  // screen units
+  float shift = 0;                      // a pressed button sinks a little, with all that is on it
 };
 
 // A widget's depth changes only its size, around the middle of the screen.
@@ -41,6 +42,8 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
       state.takesTaps = state.takesTaps && group->takesTaps;
     } else if (auto* view = dynamic_cast<ScrollView*>(component.get())) {
       scroll = view;
+    } else if (auto* button = dynamic_cast<Button*>(component.get())) {
+      if (button->held() && button->hovered()) state.shift -= 4;
     }
   }
   if (box) visit(*box, state);

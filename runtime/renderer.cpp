@@ -1,0 +1,152 @@
+#include "runtime/renderer.h"
+
+#include <SDL2/SDL_image.h>
+
+#include "runtime/scene_view.h"
+#include "runtime/text.h"
+#include "runtime/widget_tree.h"
+
+namespace runtime {
+
+struct Renderer::Parts {
+  Raster raster;
+  RasterPainter painter{raster};
+  SceneView scene{raster, painter};
+  std::vector<Canvas*> canvases;
+  int threads = 1;
+
+  void drawWidgets(App&);
+  void drawPicture(const Picture&, const Box&, Color tint);
+  void drawText(const Text&, Color tint);
+};
+
+Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique<Parts>()) {
+  parts_->threads = threads;
+  resize(width, height);
+}
+Renderer::~Renderer() = default;
+void Renderer::resize(int width, int height) { parts_->raster.resize(std::max(width, 1), std::max(height, 1)); }
+int Renderer::width() const { return parts_->raster.width(); }
+int Renderer::height() const { return parts_->raster.height(); }
+const std::uint32_t* Renderer::pixels() const { return parts_->raster.pixels(); }
+Renderer::Rows Renderer::changedRows() const { 
+  const Raster::Rows rows = parts_->raster.changedRows();
+  return {rows.from, rows.to};
+}
+
+void Renderer::draw(App& app) {
+  Raster& raster = parts_->raster;
+  const Camera* camera = app.mainCamera();
+  const Color bottom = camera ? camera->background : Color{0, 0, 0, 1};
+  raster.begin(camera && camera->backgroundTop ? *camera->backgroundTop : bottom, bottom);
+  if (camera) parts_->scene.draw(app, *camera);
+  parts_->drawWidgets(app);
+  raster.finish(parts_->threads);
+}
+
+// --- Widgets
+
+void Renderer::Parts::drawWidgets(App& app) {
+  const float pixels = float(raster.width()) / App::kScreenWidth, high = float(raster.height());
+  painter.depth = {};
+  visitWidgets(app, canvases, [&](Box& box, const WidgetState& state) {
+    if (state.opacity <= 0 || state.clip.width <= 0 || state.clip.height <= 0) return;
+    const Object& object = box.object();
+    Color tint;
+    bool placed = false;
+    for (const auto& component : object.components()) {
+      if (component->destroyed() || !component->enabled()) continue;
+      if (const auto* control = dynamic_cast<const Control*>(component.get())) {
+        tint = !control->usable()                          ? control->disabledTint
+               : control->held() && control->hovered() ? control->pressedTint
+               : control->hovered()                    ? control->hoverTint
+                                                       : control->normalTint;
+      }
+    }
+    for (const auto& component : object.components()) {
+      const auto* graphic = dynamic_cast<const Graphic*>(component.get());
+      if (!graphic || graphic->destroyed() || !graphic->enabled() || !graphic->visible) continue;
+      if (!placed) {
+        placed = true;
+        const Vec3 origin = object.position();
+        const float scale = depthScale(origin.z);
+        const Vec3 x = object.toWorld({1, 0, 0}) - origin, y = object.toWorld({0, 1, 0}) - origin;
+        const Vec2 at = onScreen(app, {origin.x, origin.y + state.shift, 0}, scale) * pixels;
+        painter.setPlace({Vec2{x.x, -x.y} * (scale * pixels), Vec2{y.x, -y.y} * (scale * pixels), {at.x, high - at.y}});
+        painter.opacity = state.opacity;
+        const Rect& clip = state.clip;
+        painter.clip = {int(std::lround(clip.x * pixels)), int(std::lround(high - (clip.y + clip.height) * pixels)),
+                        int(std::lround((clip.x + clip.width) * pixels)), int(std::lround(high - clip.y * pixels))};
+      }
+      if (const auto* picture = dynamic_cast<const Picture*>(graphic))
+        drawPicture(*picture, box, picture->tint * tint);
+      else if (const auto* text = dynamic_cast<const Text*>(graphic))
+        drawText(*text, text->tint * tint);
+    }
+  });
+}
+
+void Renderer::Parts::drawPicture(const Picture& picture, const Box& box, Color tint) {
+  const Rect r = box.localRect();
+  const Sprite* sprite = picture.override ? picture.override : picture.sprite;
+  auto draw = [&] {
+    if (sprite && sprite->draw)
+      sprite->draw(painter, r, tint);
+    else
+      painter.rounded(r, 0, tint);
+    painter.cuts.clear();
+  };
+  const float amount = std::clamp(picture.fillAmount, 0.f, 1.f);
+  if (picture.fills == Picture::kWhole || amount >= 1) return draw();
+  if (amount <= 0) return;
+  switch (picture.fills) {
+    case Picture::kUp:
+      painter.cuts = {{0, -1, r.y + r.height * amount}};
+      return draw();
+    case Picture::kRight:
+      painter.cuts = {{-1, 0, r.x + r.width * amount}};
+      return draw();
+    default: {
+      // Clockwise from above: the right half between its two edges, then, if it gets so far, the left one.
+      const Vec2 middle = r.centre();
+      auto edge = [&](float turn, float side) {
+        const float angle = turn * 2 * std::numbers::pi_v<float>;
+        const Vec3 line{std::cos(angle) * side, -std::sin(angle) * side, 0};
+        return line + Vec3{0, 0, -(line.x * middle.x + line.y * middle.y)};
+      };
+      painter.cuts = {edge(0, 1), edge(std::min(amount, 0.5f), -1)};
+      draw();
+      if (amount <= 0.5f) return;
+      painter.cuts = {edge(0.5f, 1), edge(amount, -1)};
+      draw();
+    }
+  }
+}
+
+void Renderer::Parts::drawText(const Text& text, Color tint) {
+  const Text::Layout& layout = text.layout();
+  if (text.shadow.a > 0)
+    for (const auto& piece : layout.pieces)
+      painter.text(piece.start + Vec2{0.03f, -0.05f} * piece.size, piece.text, piece.font, piece.size, text.shadow);
+  for (const auto& piece : layout.pieces)
+    painter.text(piece.start, piece.text, piece.font, piece.size, piece.coloured ? piece.color.fade(tint.a) : tint);
+}
+
+// --- Pictures
+
+bool savePicture(App& app, const std::filesystem::path& file, int width, int height) {
+  const float aspect = app.aspect();
+  app.setAspect(float(width) / float(height));
+  Renderer renderer(width, height);
+  renderer.draw(app);
+  app.setAspect(aspect);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(renderer.pixels()), renderer.width(),
+                                                            renderer.height(), 32, renderer.width() * 4,
+                                                            SDL_PIXELFORMAT_ARGB8888);
+  const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
+  if (!saved) app.log("picture not saved: " + file.string() + ": " + SDL_GetError());
+  SDL_FreeSurface(surface);
+  return saved;
+}
+
+}  // namespace runtime

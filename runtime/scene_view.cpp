@@ -1,0 +1,349 @@
+#include "runtime/scene_view.h"
+
+#include <algorithm>
+
+#include "runtime/textures.h"
+
+namespace runtime {
+
+namespace {
+
+// Light from above is cool, what the ground throws back is warm, and so is the sun. A white face that looks up shows as
+// white when all three reach it.
+constexpr Color kSky{0.60f, 0.64f, 0.70f}, kGround{0.42f, 0.38f, 0.35f}, kSun{0.50f, 0.45f, 0.37f};
+
+// The material's colour of a group of faces, after its changes of hue and so on.
+Color colorOf(const Material& m, int group) {
+  Color c = m.color;
+  if (std::size_t(group) < m.groupColors.size()) c = c * m.groupColors[std::size_t(group)];
+  if (m.hue != 0) {  // turned about the axis of greys
+    const float s = std::sin(m.hue * kRadians), k = std::cos(m.hue * kRadians), third = (1 - k) / 3, root = s * 0.57735f;
+    c = {c.r * (k + third) + c.g * (third - root) + c.b * (third + root),
+         c.r * (third + root) + c.g * (k + third) + c.b * (third - root),
+         c.r * (third - root) + c.g * (third + root) + c.b * (k + third), c.a};
+  }
+  const float grey = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b, colour = m.saturation * (1 - m.gray);
+  auto channel = [&](float v) { return std::max(0.f, (grey + (v - grey) * colour) * m.brightness); };
+  return {channel(c.r), channel(c.g), channel(c.b), c.a * m.opacity};
+}
+
+template <class... Values>
+std::uint64_t mixedHash(std::uint64_t hash, const Values&... values) {
+  auto add = [&](const void* data, std::size_t bytes) {
+    for (std::size_t i = 0; i + 4 <= bytes; i += 4) {
+      std::uint32_t word;
+      __builtin_memcpy(&word, static_cast<const char*>(data) + i, 4);
+      hash = (hash ^ word) * 0x9E3779B97F4A7C15u;
+      hash ^= hash >> 29;
+    }
+  };
+  (add(&values, sizeof values), ...);
+  return hash;
+}
+
+}  // namespace
+
+SceneView::Map SceneView::mapOf(const Object& o) const {
+  const Vec3 origin = o.position();
+  return {o.toWorld({1, 0, 0}) - origin, o.toWorld({0, 1, 0}) - origin, o.toWorld({0, 0, 1}) - origin, origin};
+}
+
+Vec3 SceneView::toPicture(Vec3 world) const {
+  const Vec3 seen = turn_.back(world - eye_);
+  return {float(raster_.width()) / 2 + seen.x * scale_, float(raster_.height()) / 2 - seen.y * scale_, seen.z};
+}
+
+void SceneView::look(App& app, const Camera& camera) {
+  turn_ = camera.object().turn();
+  eye_ = camera.object().position() + camera.shakeOffset();
+  scale_ = float(raster_.height()) / (2 * std::max(camera.orthographicSize, 1e-3f));
+  const DirectionalLight* sun = app.findComponent<DirectionalLight>();
+  const Vec3 from = sun ? sun->from : Vec3{0.4f, 1, -0.5f};
+  const float normal = sun ? sun->normalAmbient : 1;
+  brightness_ = std::clamp(app.ambientLight / std::max(normal, 1e-3f), 0.05f, 2.f);
+  towardsSun_ = unit(from);
+  halfway_ = unit(towardsSun_ - turn_.z);
+  sunlight_ = (sun ? sun->intensity : 1) * brightness_;
+  const Vec3 centre = sun ? sun->shadowCentre : Vec3{};
+  const float radius = sun ? sun->shadowRadius : 10;
+  if (!(centre == shadowCentre_) || radius != shadowRadius_ || !(raster_.sunGrid.light() == towardsSun_)) {
+    shadowCentre_ = centre;
+    shadowRadius_ = radius;
+    raster_.sunGrid.cover(centre, radius, towardsSun_, -1e4f);
+    raster_.skyGrid.cover(centre, radius, {0, 1, 0}, centre.y - radius);
+    casters_ = 0;
+  }
+  lamps_.clear();
+  app.each<PointLight>([&](const PointLight& lamp) {
+    if (lamp.enabled() && lamp.intensity > 0 && lamp.range > 0)
+      lamps_.push_back({lamp.object().position(), lamp.color * lamp.intensity, lamp.range});
+  });
+}
+
+void SceneView::castShadows(App& app) {
+  auto casts = [](const MeshRenderer& r) {
+    return r.castsShadow && r.visible && r.enabled() && r.mesh && r.material.opacity >= 1;
+  };
+  std::uint64_t casters = 1;
+  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+    if (!casts(r)) return;
+    const Mesh* mesh = r.mesh.get();
+    casters = mixedHash(casters, mesh, mapOf(r.object()));
+  });
+  if (casters == casters_) return;
+  casters_ = casters;
+  raster_.sunGrid.clear();
+  raster_.skyGrid.clear();
+  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+    if (!casts(r)) return;
+    const Map map = mapOf(r.object());
+    points_.clear();
+    for (Vec3 p : r.mesh->points) {
+      const Vec3 world = map(p);
+      points_.push_back({world, raster_.sunGrid.toGrid(world), raster_.skyGrid.toGrid(world)});
+    }
+    for (const Mesh::Triangle& t : r.mesh->triangles) {
+      const Point &a = points_[std::size_t(t.points[0])], &b = points_[std::size_t(t.points[1])],
+                  &c = points_[std::size_t(t.points[2])];
+      raster_.sunGrid.add(a.onSunGrid, b.onSunGrid, c.onSunGrid);
+      raster_.skyGrid.add(a.onSkyGrid, b.onSkyGrid, c.onSkyGrid);
+    }
+  });
+  raster_.skyGrid.blur(0.9f);
+  raster_.sunGrid.finish();
+  raster_.skyGrid.finish();
+}
+
+SceneView::Light SceneView::lightOn(Vec3 normal, bool shiny) const {
+  const float up = normal.y * 0.5f + 0.5f, towards = std::max(0.f, dot(normal, towardsSun_));
+  const float gloss = shiny ? std::pow(std::max(0.f, dot(normal, halfway_)), 48.f) * 0.6f : 0;
+  return {mix(kGround, kSky, up) * brightness_, kSun * (towards * sunlight_), gloss * sunlight_};
+}
+
+Color SceneView::pointLightOn(Vec3 place, Vec3 normal) const {
+  Color sum{0, 0, 0, 0};
+  for (const Lamp& lamp : lamps_) {
+    const Vec3 way = lamp.place - place;
+    const float distance = length(way), near = std::max(0.f, 1 - distance / lamp.range);
+    const float facing = distance > 0 ? 0.4f + 0.6f * std::max(0.f, dot(way, normal) / distance) : 1;
+    sum = sum + lamp.color * (near * near * facing);
+  }
+  return sum;
+}
+
+void SceneView::drawMesh(const MeshRenderer& r) {
+  const Mesh& mesh = *r.mesh;
+  const Material& material = r.material;
+  const Map map = mapOf(r.object());
+  const Vec3 middle = toPicture(map(mesh.bounds.centre()));
+  const Vec3 half = mesh.bounds.size() * 0.5f;
+  const float reach = (length(map.x) * half.x + length(map.y) * half.y + length(map.z) * half.z) * scale_;
+  if (middle.x + reach < 0 || middle.y + reach < 0 || middle.x - reach > float(raster_.width()) ||
+      middle.y - reach > float(raster_.height()))
+    return;
+
+  points_.clear();
+  for (Vec3 p : mesh.points) {
+    const Vec3 world = map(p);
+    points_.push_back({toPicture(world), raster_.sunGrid.toGrid(world), raster_.skyGrid.toGrid(world)});
+  }
+  // A normal turns like its face even when the axes have different scales.
+  const Vec3 nx = map.x * (1 / std::max(dot(map.x, map.x), 1e-12f)), ny = map.y * (1 / std::max(dot(map.y, map.y), 1e-12f)),
+             nz = map.z * (1 / std::max(dot(map.z, map.z), 1e-12f));
+  lights_.clear();
+  for (Vec3 n : mesh.normals) lights_.push_back(lightOn(unit(nx * n.x + ny * n.y + nz * n.z), material.shiny));
+
+  Raster::Look look{patternOf(material.texture), material.textureStrength, true};
+  const Vec2 repeat = material.textureScale * (Pattern::kSize / 10.f);  // once every ten units
+  const Vec2 shift = material.textureOffset * Pattern::kSize;
+  int group = -1;
+  Color color;
+  Raster::Corner corners[3];
+  for (std::size_t index = 0; index < mesh.triangles.size(); ++index) {
+    const Mesh::Triangle& t = mesh.triangles[index];
+    const Point* p[3];
+    for (int i = 0; i < 3; ++i) p[i] = &points_[std::size_t(t.points[i])];
+    const Vec3 &a = p[0]->place, &b = p[1]->place, &c = p[2]->place;
+    if ((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y) <= 0) continue;  // seen from behind
+    if (t.group != group) color = colorOf(material, group = t.group);
+    if (color.a < 0.995f) {
+      if (color.a > 0.002f) veils_.push_back({r.drawLayer, (a.z + b.z + c.z) / 3, Veil::kFace, &r, int(index)});
+      continue;
+    }
+    for (int i = 0; i < 3; ++i) {
+      const auto point = std::size_t(t.points[i]);
+      const Light& light = lights_[std::size_t(t.normals[i])];
+      Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[point];
+      Color shade = own * light.shade + material.emission;
+      if (!lamps_.empty()) shade = shade + own * pointLightOn(map(mesh.points[point]), mesh.normals[std::size_t(t.normals[i])]);
+      corners[i] = {p[i]->place, shade, own * light.sun + Color{1, 1, 1} * light.gloss, p[i]->onSunGrid, p[i]->onSkyGrid, {}};
+      // Lifted off the surface, so that it doesn't lie in its own shadow.
+      corners[i].onSunGrid.z += 0.08f;
+      corners[i].onSkyGrid.z += 0.05f;
+      if (look.pattern) {
+        const Vec3 n = mesh.normals[std::size_t(t.normals[0])], at = mesh.points[point];
+        const float x = std::abs(n.x), y = std::abs(n.y), z = std::abs(n.z);
+        const Vec2 flat = y >= x && y >= z ? Vec2{at.x, at.z} : x >= z ? Vec2{at.z, at.y} : Vec2{at.x, at.y};
+        corners[i].onPattern = Vec2{flat.x * repeat.x, flat.y * repeat.y} + shift;
+      }
+    }
+    raster_.triangle(corners[0], corners[1], corners[2], look);
+  }
+}
+
+void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {
+  const Vec3 o = toPicture(origin), a = toPicture(origin + x) - o, b = toPicture(origin + y) - o;
+  painter_.setPlace({{a.x, a.y}, {b.x, b.y}, {o.x, o.y}});
+  const float area = a.x * b.y - a.y * b.x;
+  Vec3 plane{0, 0, o.z};
+  if (std::abs(area) > 1e-9f) {
+    plane.x = (a.z * b.y - b.z * a.y) / area;
+    plane.y = (b.z * a.x - a.z * b.x) / area;
+    plane.z = o.z - plane.x * o.x - plane.y * o.y;
+  }
+  plane.z -= lift;
+  painter_.depth = {plane, true};
+}
+
+void SceneView::drawFace(const MeshRenderer& r, int triangle) {
+  const Mesh& mesh = *r.mesh;
+  const Mesh::Triangle& t = mesh.triangles[std::size_t(triangle)];
+  const Map map = mapOf(r.object());
+  Vec3 corner[3];
+  for (int i = 0; i < 3; ++i) corner[i] = map(mesh.points[std::size_t(t.points[i])]);
+  const Vec3 x = corner[1] - corner[0], y = corner[2] - corner[0], normal = unit(cross(x, y));
+  const Color own = colorOf(r.material, t.group);
+  const Light light = lightOn(normal, r.material.shiny);
+  Color color = own * (light.shade + light.sun) + r.material.emission;
+  if (!lamps_.empty()) color = color + own * pointLightOn(corner[0], normal);
+  color = {std::min(color.r, 1.f), std::min(color.g, 1.f), std::min(color.b, 1.f), own.a};
+  layPainter(corner[0], x, y, 0.01f);
+  const Vec2 unitTriangle[3] = {{0, 0}, {1, 0}, {0, 1}};
+  painter_.polygon(unitTriangle, color);
+}
+
+// The ground below a blob: the highest face under it, its own object and those above that left out.
+void SceneView::drawBlob(App& app, const BlobShadow& blob) {
+  const Vec3 from = blob.object().position();
+  float ground = -1e9f;
+  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+    if (!r.mesh || !r.visible || !r.enabled() || r.object().layer == blob.ignoredLayer) return;
+    for (const Object* o = &blob.object(); o; o = o->parent())
+      if (o == &r.object()) return;
+    const Bounds bounds = r.bounds();
+    if (from.x < bounds.low.x || from.x > bounds.high.x || from.z < bounds.low.z || from.z > bounds.high.z ||
+        bounds.low.y > from.y || bounds.high.y < ground)
+      return;
+    const Map map = mapOf(r.object());
+    for (const Mesh::Triangle& t : r.mesh->triangles) {
+      const Vec3 a = map(r.mesh->points[std::size_t(t.points[0])]), b = map(r.mesh->points[std::size_t(t.points[1])]),
+                 c = map(r.mesh->points[std::size_t(t.points[2])]);
+      const float area = (b.x - a.x) * (c.z - a.z) - (c.x - a.x) * (b.z - a.z);
+      if (std::abs(area) < 1e-9f) continue;
+      const float shareB = ((from.x - a.x) * (c.z - a.z) - (c.x - a.x) * (from.z - a.z)) / area;
+      const float shareC = ((b.x - a.x) * (from.z - a.z) - (from.x - a.x) * (b.z - a.z)) / area;
+      if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
+      const float height = a.y + (b.y - a.y) * shareB + (c.y - a.y) * shareC;
+      if (height <= from.y) ground = std::max(ground, height);
+    }
+  });
+  if (ground < -1e8f) return;
+  layPainter({from.x, ground, from.z}, {1, 0, 0}, {0, 0, 1}, 0.05f);
+  const float r = blob.radius;
+  painter_.shadow({-r, -r, 2 * r, 2 * r}, blob.square ? r * 0.1f : r, r * (blob.square ? 0.4f : 0.9f), blob.color);
+}
+
+void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem::Particle& p) {
+  const ParticleStyle& style = system.style;
+  const float age = std::min(p.age / p.life, 1.f);
+  const Color color = mix(style.color, style.endColor, age) * system.startColor;
+  const float swing = 1 + style.pulse * std::sin(float(system.app().clock.time) * 4 + p.seed);
+  const float size = mix(style.size, style.endSize, age) * swing;
+  if (size <= 0 || color.a <= 0) return;
+  const Vec3 place = system.placeOf(p);
+  if (style.flat || style.shape == ParticleStyle::kRing) {
+    const float turn = (p.angle + system.object().angles().y) * kRadians;
+    layPainter(place, {std::cos(turn), 0, -std::sin(turn)}, {std::sin(turn), 0, std::cos(turn)}, 0.05f);
+  } else {
+    const bool turns = style.shape == ParticleStyle::kShard || style.shape == ParticleStyle::kGlyph;
+    const float turn = turns && style.source != ParticleStyle::kOrbit ? p.angle * kRadians : 0;
+    layPainter(place, turn_.x * std::cos(turn) + turn_.y * std::sin(turn),
+               turn_.y * std::cos(turn) - turn_.x * std::sin(turn), 0.3f);
+  }
+  const float half = size / 2;
+  switch (style.shape) {
+    case ParticleStyle::kDisc:
+      painter_.shadow({-half, -half, size, size}, half, half, color);
+      break;
+    case ParticleStyle::kSpark: {
+      const Vec2 star[8] = {{0, half},  {half * 0.25f, half * 0.25f},   {half, 0},  {half * 0.25f, -half * 0.25f},
+                            {0, -half}, {-half * 0.25f, -half * 0.25f}, {-half, 0}, {-half * 0.25f, half * 0.25f}};
+      painter_.polygon(star, color);
+      break;
+    }
+    case ParticleStyle::kDrop:
+      painter_.disc({0, 0}, half, {mix(color, Color{1, 1, 1, color.a}, 0.4f), color});
+      break;
+    case ParticleStyle::kShard: {
+      const Vec2 shard[3] = {{-half, -half * 0.7f}, {half, -half * 0.4f}, {-half * 0.2f, half}};
+      painter_.polygon(shard, color);
+      break;
+    }
+    case ParticleStyle::kRing:
+      painter_.disc({0, 0}, half * 0.86f, color.fade(0.16f));
+      painter_.ring({0, 0}, half, half * 0.16f, color);
+      break;
+    case ParticleStyle::kStreak: {
+      const Vec3 way = style.staysBehind ? p.velocity : system.object().turn() * p.velocity;
+      const Vec2 seen{dot(way, turn_.x), dot(way, turn_.y)};
+      const float speed = std::hypot(seen.x, seen.y), length = size * 6;
+      const Vec2 along = speed > 0 ? seen * (length / speed) : Vec2{0, length};
+      const Vec2 ends[2] = {along * -0.5f, along * 0.5f};
+      painter_.line(ends, size * 0.3f, color, false);
+      break;
+    }
+    case ParticleStyle::kGlyph:
+      if (const Sprite* sprite = findSprite(style.glyph)) sprite->draw(painter_, {-half, -half, size, size}, color);
+      break;
+  }
+}
+
+void SceneView::draw(App& app, const Camera& camera) {
+  look(app, camera);
+  castShadows(app);
+  veils_.clear();
+  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+    if (r.mesh && r.visible && r.enabled()) drawMesh(r);
+  });
+  app.each<BlobShadow>([&](const BlobShadow& blob) {
+    if (blob.enabled()) veils_.push_back({-1, toPicture(blob.object().position()).z, Veil::kBlob, &blob, 0});
+  });
+  app.each<ParticleSystem>([&](const ParticleSystem& system) {
+    if (!system.enabled()) return;
+    for (std::size_t i = 0; i < system.particles().size(); ++i)
+      veils_.push_back({0, toPicture(system.placeOf(system.particles()[i])).z, Veil::kParticle, &system, int(i)});
+  });
+  std::sort(veils_.begin(), veils_.end(), [](const Veil& a, const Veil& b) {
+    if (a.layer != b.layer) return a.layer < b.layer;
+    if (a.distance != b.distance) return a.distance > b.distance;
+    return a.index < b.index;
+  });
+  painter_.opacity = 1;
+  painter_.clip = {};
+  for (const Veil& veil : veils_) switch (veil.kind) {
+      case Veil::kFace:
+        drawFace(static_cast<const MeshRenderer&>(*veil.what), veil.index);
+        break;
+      case Veil::kBlob:
+        drawBlob(app, static_cast<const BlobShadow&>(*veil.what));
+        break;
+      case Veil::kParticle: {
+        const auto& system = static_cast<const ParticleSystem&>(*veil.what);
+        drawParticle(system, system.particles()[std::size_t(veil.index)]);
+        break;
+      }
+    }
+  painter_.depth = {};
+}
+
+}  // namespace runtime

@@ -1,0 +1,232 @@
+#include "runtime/window.h"
+
+#include <SDL2/SDL.h>
+
+#include <algorithm>
+#include <cctype>
+#include <memory>
+#include <thread>
+#include <vector>
+
+#include "runtime/app.h"
+#include "runtime/input.h"
+#include "runtime/renderer.h"
+
+namespace runtime {
+
+namespace {
+
+// The picture is never narrower or wider than this; the window's rest stays dark.
+constexpr float kNarrowest = 4 / 3.f, kWidest = 2.4f;
+constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged
+
+struct Closer {
+  void operator()(SDL_Window* w) const { SDL_DestroyWindow(w); }
+  void operator()(SDL_Renderer* r) const { SDL_DestroyRenderer(r); }
+  void operator()(SDL_Texture* t) const { SDL_DestroyTexture(t); }
+};
+
+class Screen {
+ public:
+  Screen(App& app, SDL_Window* window, SDL_Renderer* device)
+      : app_(app), window_(window), device_(device), renderer_(16, 9, threads()) {
+    fit();
+    app_.onDraw = [this](App& a) { draw(a); };
+  }
+  ~Screen() { app_.onDraw = nullptr; }
+
+  void show() {
+    SDL_SetRenderDrawColor(device_, 12, 26, 38, 255);
+    SDL_RenderClear(device_);
+    SDL_RenderCopy(device_, texture_.get(), nullptr, &place_);
+    SDL_RenderPresent(device_);
+  }
+
+  // After a change of the window's size.
+  void fit() {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(device_, &width, &height);
+    if (width <= 0 || height <= 0) return;
+    const float aspect = std::clamp(float(width) / float(height), kNarrowest, kWidest);
+    place_.w = std::min(width, int(std::lround(float(height) * aspect)));
+    place_.h = std::min(height, int(std::lround(float(width) / aspect)));
+    place_.x = (width - place_.w) / 2;
+    place_.y = (height - place_.h) / 2;
+    const float share = std::min(1.f, std::sqrt(float(kMostPixels) / (float(place_.w) * float(place_.h))));
+    renderer_.resize(int(float(place_.w) * share), int(float(place_.h) * share));
+    texture_.reset(SDL_CreateTexture(device_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, renderer_.width(),
+                                     renderer_.height()));
+    whole_ = true;
+    app_.setAspect(float(place_.w) / float(place_.h));
+  }
+
+  // From shares of the window (0 to 1, from the upper left) to the game's screen.
+  Vec2 point(float x, float y) const {
+    int width = 1, height = 1;
+    SDL_GetRendererOutputSize(device_, &width, &height);
+    return {(x * float(width) - float(place_.x)) / float(place_.w) * App::kScreenWidth,
+            (1 - (y * float(height) - float(place_.y)) / float(place_.h)) * app_.screenHeight()};
+  }
+  Vec2 pointOfMouse(int x, int y) const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window_, &width, &height);
+    return point(float(x) / float(std::max(width, 1)), float(y) / float(std::max(height, 1)));
+  }
+
+ private:
+  static int threads() { return std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 6); }
+  void draw(App& app) {
+    renderer_.draw(app);
+    Renderer::Rows rows = renderer_.changedRows();
+    if (std::exchange(whole_, false)) rows = {0, renderer_.height()};
+    if (rows.from >= rows.to) return;
+    const SDL_Rect changed{0, rows.from, renderer_.width(), rows.to - rows.from};
+    SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.width(),
+                      renderer_.width() * 4);
+  }
+
+  App& app_;
+  SDL_Window* window_;
+  SDL_Renderer* device_;
+  Renderer renderer_;
+  std::unique_ptr<SDL_Texture, Closer> texture_;
+  SDL_Rect place_{};
+  bool whole_ = true;  // the texture is new
+};
+
+// "Escape", "Return", "Left", "a".
+std::string nameOf(SDL_Keycode key) {
+  if (key == SDLK_AC_BACK) return "Escape";
+  if (key == SDLK_KP_ENTER) return "Return";
+  std::string name = SDL_GetKeyName(key);
+  if (name.size() == 1) name[0] = char(std::tolower(static_cast<unsigned char>(name[0])));
+  return name;
+}
+
+class Events {
+ public:
+  Events(App& app, SDL_Window* window, Screen& screen) : app_(app), window_(window), screen_(screen) {}
+
+  void take() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) take(event);
+  }
+
+ private:
+  void take(const SDL_Event& e) {
+    Input& input = app_.input();
+    switch (e.type) {
+      case SDL_QUIT:
+        app_.requestQuit();
+        break;
+      case SDL_WINDOWEVENT:
+        if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) screen_.fit();
+        if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.releaseAll();
+        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) app_.setPaused(true);
+        if (e.window.event == SDL_WINDOWEVENT_RESTORED) app_.setPaused(false);
+        break;
+      case SDL_RENDER_TARGETS_RESET:
+      case SDL_RENDER_DEVICE_RESET:
+        screen_.fit();
+        break;
+      case SDL_MOUSEBUTTONDOWN:
+      case SDL_MOUSEBUTTONUP:
+        if (e.button.which == SDL_TOUCH_MOUSEID || e.button.button != SDL_BUTTON_LEFT) break;
+        input.touch(0, e.type == SDL_MOUSEBUTTONDOWN ? Touch::kBegan : Touch::kEnded,
+                    screen_.pointOfMouse(e.button.x, e.button.y));
+        break;
+      case SDL_MOUSEMOTION:
+        if (e.motion.which == SDL_TOUCH_MOUSEID) break;
+        if (e.motion.state & SDL_BUTTON_LMASK)
+          input.touch(0, Touch::kMoved, screen_.pointOfMouse(e.motion.x, e.motion.y));
+        else
+          input.hover(screen_.pointOfMouse(e.motion.x, e.motion.y));
+        break;
+      case SDL_MOUSEWHEEL:
+        input.wheel(e.wheel.preciseY);
+        break;
+      case SDL_FINGERDOWN:
+      case SDL_FINGERMOTION:
+      case SDL_FINGERUP: {
+        auto known = std::find(fingers_.begin(), fingers_.end(), e.tfinger.fingerId);
+        if (known == fingers_.end()) {
+          if (e.type != SDL_FINGERDOWN) break;
+          known = std::find(fingers_.begin(), fingers_.end(), kNobody);
+          if (known == fingers_.end()) known = fingers_.insert(known, kNobody);
+          *known = e.tfinger.fingerId;
+        }
+        input.touch(int(known - fingers_.begin()),
+                    e.type == SDL_FINGERDOWN ? Touch::kBegan : e.type == SDL_FINGERUP ? Touch::kEnded : Touch::kMoved,
+                    screen_.point(e.tfinger.x, e.tfinger.y));
+        if (e.type == SDL_FINGERUP) *known = kNobody;
+        break;
+      }
+      case SDL_KEYDOWN:
+      case SDL_KEYUP:
+        if (e.type == SDL_KEYDOWN && !e.key.repeat &&
+            (e.key.keysym.sym == SDLK_F11 || (e.key.keysym.sym == SDLK_RETURN && e.key.keysym.mod & KMOD_ALT))) {
+          const bool full = SDL_GetWindowFlags(window_) & SDL_WINDOW_FULLSCREEN_DESKTOP;
+          SDL_SetWindowFullscreen(window_, full ? 0 : SDL_WINDOW_FULLSCREEN_DESKTOP);
+          break;
+        }
+        input.key(nameOf(e.key.keysym.sym), e.type == SDL_KEYDOWN);
+        break;
+      case SDL_TEXTINPUT:
+        input.type(e.text.text);
+        break;
+      default:
+        break;
+    }
+  }
+  static constexpr SDL_FingerID kNobody = -1;
+  App& app_;
+  SDL_Window* window_;
+  Screen& screen_;
+  std::vector<SDL_FingerID> fingers_;  // the place is the touch's number
+};
+
+}  // namespace
+
+int runWindow(App& app, const WindowOptions& options) {
+  struct Video {
+    bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    ~Video() {
+      if (ready) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    }
+  } const video;
+  std::unique_ptr<SDL_Window, Closer> window;
+  std::unique_ptr<SDL_Renderer, Closer> device;
+  if (video.ready) {
+    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+    const Uint32 flags =
+        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
+                                  options.height, flags));
+    if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+    if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
+  }
+  if (!device) {
+    std::fprintf(stderr, "No display to open a window on: start the game in a desktop session, or set DISPLAY (%s).\n",
+                 SDL_GetError());
+    return 1;
+  }
+  SDL_SetWindowMinimumSize(window.get(), 640, 360);
+
+  Screen screen(app, window.get(), device.get());
+  Events events(app, window.get(), screen);
+  const double perSecond = double(SDL_GetPerformanceFrequency());
+  Uint64 last = SDL_GetPerformanceCounter();
+  while (!app.quitRequested()) {
+    events.take();
+    const Uint64 now = SDL_GetPerformanceCounter();
+    app.frame(std::min(double(now - last) / perSecond, 1.0));
+    last = now;
+    screen.show();
+    // Where the display doesn't set the pace, the clock does.
+    const double left = 1.0 / 60 - double(SDL_GetPerformanceCounter() - now) / perSecond;
+    if (left > 0.002) SDL_Delay(Uint32(left * 1000));
+  }
+  return 0;
+}
+
+}  // namespace runtime
