@@ -203,7 +203,8 @@ TEST(GodFile, FaultsAreNamedWithTheirLine) {
       {"when = Your Move", "when = Your Mood", "unknown heading \"Your Mood\""},
       {"bans = Nemesis", "bans = Nemesys", "there is no god \"Nemesys\""},
       {"  it = Nessun potere.\n", "", "Mortal needs its texts in both languages"},
-      {"  it = Nessun Lavoratore può muoversi dritto contro il vento.\n", "", "Aeolus needs a text under each heading"},
+      {"  it = Nessun Lavoratore può muoversi direttamente controvento.\n", "",
+       "Aeolus needs a text under each heading"},
       {"italian = Ares", "italiano = Ares", "unknown key \"italiano\""},
       {"[Random]", "# [Random]", "Zeus has \"id\" twice"},
   };
