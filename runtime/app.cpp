@@ -90,6 +90,8 @@ App::~App() {
     each<Component>([&](Component& c) { world_->call(c, &Component::onQuit); });
     world_->destroyScene(true);
     jobs_.reset();
+    tweens_.reset();
+    sequences_.reset();
     sound_.reset();
     store_.reset();
   }

@@ -10,8 +10,7 @@ namespace runtime {
 struct SequenceRun {
   Sequences* scheduler;
   Object* object;
-  Sequence::Handle whole;  // the started coroutine, which owns the inner ones
-  Sequence::Handle at;     // the innermost one
+  Sequence::Handle at;  // the innermost coroutine
   bool running, stopped;
   bool goesOn;          // an inner one was awaited and starts now
   SequenceRun** owned;  // the owner's list, and the neighbours in it
@@ -21,7 +20,6 @@ struct SequenceRun {
 void Sequence::Inner::await_suspend(Handle outer) const {
   inner.promise().run = outer.promise().run;
   inner.promise().outer = outer;
-  outer.promise().inner = inner;
   outer.promise().run->at = inner;
   outer.promise().run->goesOn = true;
 }
@@ -38,7 +36,7 @@ void Wait::await_suspend(Sequence::Handle handle) const {
 Sequences::Sequences(App& app) : app_(app) {}
 Sequences::~Sequences() {
   for (const auto& run : runs_)
-    if (run->whole) run->whole.destroy();
+    if (run->at) freeCoroutines(*run);
 }
 
 void Sequences::start(Object& object, SequenceRun*& owned, Sequence sequence) {
@@ -49,13 +47,12 @@ void Sequences::start(Object& object, SequenceRun*& owned, Sequence sequence) {
   if (unused_.empty()) unused_.push_back(runs_.emplace_back(std::make_unique<SequenceRun>()).get());
   SequenceRun& run = *unused_.back();
   unused_.pop_back();
-  run = {this, &object, sequence.release(), {}, false, false, false, &owned, owned, nullptr};
-  if (!run.whole) return unused_.push_back(&run);
+  run = {this, &object, sequence.release(), false, false, false, &owned, owned, nullptr};
+  if (!run.at) return unused_.push_back(&run);
   if (owned) owned->previous = &run;
   owned = &run;
   ++count_;
-  run.whole.promise().run = &run;
-  run.at = run.whole;
+  run.at.promise().run = &run;
   resume(run);
 }
 
@@ -67,16 +64,21 @@ void Sequences::stop(SequenceRun*& owned) {
   }
   // What is cleaned up now may start and stop others of this owner; they are in a new list.
   for (SequenceRun* run = first; run; run = run->next)
-    if (!run->running) freeCoroutine(*run);
+    if (!run->running) freeCoroutines(*run);
 }
 
-void Sequences::freeCoroutine(SequenceRun& run) {
+// From the inside out, as inner ones may refer to what the outer ones hold.
+void Sequences::freeCoroutines(SequenceRun& run) {
   const Running running(app_);
-  std::exchange(run.whole, {}).destroy();
+  for (Sequence::Handle now = std::exchange(run.at, {}); now;) {
+    const Sequence::Handle outer = now.promise().outer;
+    now.destroy();
+    now = outer;
+  }
 }
 
 void Sequences::free(SequenceRun& run) {
-  if (run.whole) freeCoroutine(run);
+  if (run.at) freeCoroutines(run);
   if (run.owned) {
     (run.previous ? run.previous->next : *run.owned) = run.next;
     if (run.next) run.next->previous = run.previous;

@@ -11,8 +11,13 @@
 // up through destructors. Parameters are taken by value (objects as Ref or reference to something that outlives the
 // sequence): a reference to a temporary dangles after the first wait.
 //
-// GCC 12 destroys a temporary closure inside a co_await expression twice. Everything awaited here is trivially
-// destructible, and `until` refuses a condition that isn't: capture by reference, or pointers and plain values.
+// GCC 12 destroys twice what braces make inside a co_await expression: closures that captured by value something with a
+// destructor, and plain structs with such members. So everything awaited here is trivially destructible, and `until`
+// refuses a condition that isn't: capture by reference, or pointers and plain values. And a closure for an inner
+// sequence is given to it in a line before:
+//
+//   Sequence fading = fade(panel, [name] { ... });      // not: co_await fade(panel, [name] { ... });
+//   co_await std::move(fading);
 #pragma once
 
 #include <coroutine>
@@ -58,12 +63,9 @@ struct SequenceRun;  // the scheduler's record of a started sequence
 
 struct Sequence::promise_type {
   SequenceRun* run = nullptr;  // set by the start, passed on to inner sequences
-  Handle outer, inner;         // an outer one owns the inner one it waits for
+  Handle outer;                // waits for this one
   std::exception_ptr error;
 
-  ~promise_type() {
-    if (inner) inner.destroy();
-  }
   Sequence get_return_object() { return Sequence(Handle::from_promise(*this)); }
   std::suspend_always initial_suspend() noexcept { return {}; }
   std::suspend_always final_suspend() noexcept { return {}; }
@@ -77,7 +79,6 @@ inline Sequence::~Sequence() {
 inline void Sequence::Inner::await_resume() const {
   if (!inner) return;
   std::exception_ptr error = std::exchange(inner.promise().error, nullptr);
-  inner.promise().outer.promise().inner = nullptr;
   inner.destroy();
   if (error) std::rethrow_exception(error);
 }
@@ -145,7 +146,7 @@ class Sequences {
   bool due(const Waiting&);
   void resume(SequenceRun&);
   void free(SequenceRun&);
-  void freeCoroutine(SequenceRun&);
+  void freeCoroutines(SequenceRun&);
 
   App& app_;
   std::vector<Waiting> waiting_, waitingForEnd_;
