@@ -90,8 +90,11 @@ class Reader {
   }
 
  private:
-  [[noreturn]] void fail(const std::string& what) const {
-    throw std::runtime_error("line " + std::to_string(lineNumber_) + ": " + what);
+  [[noreturn]] void fail(std::string_view what, std::string_view word = {}) const {
+    std::string message = "line " + std::to_string(lineNumber_) + ": ";
+    message.append(what);
+    if (!word.empty()) message.append(" \"").append(word).append("\"");
+    throw std::runtime_error(message);
   }
 
   void readLine(std::string_view line) {
@@ -104,22 +107,22 @@ class Reader {
     if (word == "sound" || word == "loop") {
       event_ = std::make_shared<SoundEvent>();
       event_->loops = word == "loop";
-      if (!bank_.events.emplace(trimmed(line), event_).second) fail("a second '" + std::string(trimmed(line)) + "'");
+      if (!bank_.events.emplace(trimmed(line), event_).second) fail("a second", trimmed(line));
       return;
     }
-    const auto material = materialOf(word);
-    if (!material) fail("unknown material '" + std::string(word) + "'");
+    const auto timbre = timbreOf(word);
+    if (!timbre) fail("unknown timbre", word);
     if (!event_) fail("a layer without a sound");
     const auto colon = line.find(':');
     if (colon == line.npos) fail("no ':' before the notes");
-    readLayer(*material, line.substr(0, colon));
+    readLayer(*timbre, line.substr(0, colon));
     readNotes(line.substr(colon + 1));
   }
 
   float takeNumber(std::string_view& words, float lowest, float highest) const {
-    const std::string word(takeWord(words));
+    const std::string_view word = takeWord(words);
     const auto value = numberOf(word);
-    if (!value || *value < lowest || *value > highest) fail("'" + word + "' is no number that fits here");
+    if (!value || *value < lowest || *value > highest) fail("no number that fits here:", word);
     return *value;
   }
   SoundEvent::Follows takeFollows(std::string_view& words) const {
@@ -129,9 +132,9 @@ class Reader {
     return follows;
   }
 
-  void readLayer(Material material, std::string_view words) {
+  void readLayer(Timbre timbre, std::string_view words) {
     SoundEvent::Layer& layer = event_->layers.emplace_back();
-    tone_ = {.material = material};
+    tone_ = {.timbre = timbre};
     step_ = 0.25f;
     level_ = 0.5f;
     time_ = 0;
@@ -159,7 +162,7 @@ class Reader {
       else if (word == "once")
         layer.once = parameterKey(takeWord(words));
       else
-        fail("unknown word '" + std::string(word) + "'");
+        fail("unknown word", word);
     }
   }
 
@@ -170,7 +173,7 @@ class Reader {
       while (word != ".") {
         const auto plus = word.find('+');
         const auto pitch = pitchOf(word.substr(0, plus));
-        if (!pitch) fail("'" + std::string(word) + "' is no note");
+        if (!pitch) fail("no note:", word);
         tone_.pitch = *pitch;
         layer.notes.push_back({time_, tone_, level_, nullptr});
         if (plus == word.npos) break;

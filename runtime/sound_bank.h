@@ -6,7 +6,7 @@
 //     string for 2.4 step 0.3: D4 . A4 . | F4 . E4+B4 .
 //     skin for 0.5 step 0.3 grows MusicForward 0.1 0.4: D2 . . .
 //
-// A layer is a material (see synth.h), what holds for all of its notes, and after the colon one word a step: a note,
+// A layer is a timbre (see synth.h), what holds for all of its notes, and after the colon one word a step: a note,
 // notes joined by "+", a frequency in Hz, or "." for a rest. "|" is for the reader; a line that begins with it goes on
 // with the layer above. In a loop each layer goes round by itself, so layers of different length always meet anew.
 //

@@ -71,32 +71,32 @@ class Renderer {
       : tone_(tone), out_(std::size_t(std::max(tone.length, 0.01f) * kSampleRate)), noise_(std::uint32_t(tone.pitch)) {}
 
   std::vector<float> render() {
-    switch (tone_.material) {
-      case Material::kString:
+    switch (tone_.timbre) {
+      case Timbre::kString:
         string();
         break;
-      case Material::kWood:
+      case Timbre::kWood:
         struck(kWood, 0.002f);
         break;
-      case Material::kStone:
+      case Timbre::kStone:
         struck(kStone, 0.0015f);
         break;
-      case Material::kBronze:
+      case Timbre::kBronze:
         struck(kBronze, 0.003f);
         break;
-      case Material::kSkin:
+      case Timbre::kSkin:
         struck(kSkin, 0.003f, 0.08f);
         break;
-      case Material::kPipe:
+      case Timbre::kPipe:
         pipe();
         break;
-      case Material::kDrone:
+      case Timbre::kDrone:
         drone();
         break;
-      case Material::kAir:
+      case Timbre::kAir:
         air();
         break;
-      case Material::kWater:
+      case Timbre::kWater:
         water();
         break;
     }
@@ -245,11 +245,11 @@ class Renderer {
 
 }  // namespace
 
-std::optional<Material> materialOf(std::string_view name) {
+std::optional<Timbre> timbreOf(std::string_view name) {
   constexpr std::string_view kNames[] = {"string", "wood", "stone", "bronze", "skin", "pipe", "drone", "air", "water"};
   const auto* found = std::ranges::find(kNames, name);
   if (found == std::end(kNames)) return {};
-  return Material(found - kNames);
+  return Timbre(found - kNames);
 }
 
 std::vector<float> samplesOf(const Tone& tone) { return Renderer(tone).render(); }

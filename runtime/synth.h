@@ -8,7 +8,7 @@
 
 namespace runtime {
 
-enum class Material {
+enum class Timbre {
   kString,  // a plucked string: lyre, harp
   kWood,    // a soft mallet on wood
   kStone,   // pebbles, slabs
@@ -19,20 +19,20 @@ enum class Material {
   kAir,     // wind, leaves, something that flies past
   kWater,   // waves, drops
 };
-std::optional<Material> materialOf(std::string_view name);  // "string", "wood", …
+std::optional<Timbre> timbreOf(std::string_view name);  // "string", "wood", …
 
 struct Tone {
-  Material material = Material::kString;
+  Timbre timbre = Timbre::kString;
   float pitch = 440;  // Hz; for air and water the middle of the noise
   float length = 1;   // seconds; a struck or plucked tone has died away by then
   float slide = 0;    // semitones that the pitch has moved by the end
-  float rise = 0;     // seconds until it is at its loudest; 0: as is usual for the material
+  float rise = 0;     // seconds until it is at its loudest; 0: as is usual for the timbre
   auto operator<=>(const Tone&) const = default;
 };
 
 inline constexpr int kSampleRate = 44100;
 
-// Mono samples that begin and end in silence. Tones of every material and pitch come out about equally loud.
+// Mono samples that begin and end in silence. Tones of every timbre and pitch come out about equally loud.
 std::vector<float> samplesOf(const Tone&);
 
 }  // namespace runtime
