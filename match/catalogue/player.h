@@ -4,6 +4,7 @@
 #include <string>
 #include <vector>
 
+#include "match/catalogue/gods.h"
 #include "runtime/math.h"
 #include "runtime/ref.h"
 
@@ -15,10 +16,10 @@ struct Player {
   bool isWinner = false;
   bool isKilled = false;  // out of the match, without workers
 
-  // Both written as on the cards, "Human" for no power. The power in force changes while gods borrow, swap or
-  // impersonate; the chosen god stays.
-  std::string GodName;
-  std::string StaticGodName;
+  // The power in force changes while gods borrow, swap or impersonate; the chosen god stays. Random: not dealt yet. A
+  // player whose turn is played by an opponent is a Mortal for as long.
+  God GodName = God::Random;
+  God StaticGodName = God::Random;
 
   std::string PlayerName;
   runtime::Color PlayerColor{0, 0, 0, 0};

@@ -1,0 +1,193 @@
+#include "match/game_manager.h"
+
+#include "match/loop/action_dispatch.h"
+#include "match/loop/computer_turn.h"
+#include "match/loop/frame_loop.h"
+#include "match/loop/match_start.h"
+#include "match/loop/placing.h"
+#include "match/loop/prompts.h"
+#include "match/loop/stuck_workers.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/challenges.h"
+#include "match/services/end_menus.h"
+#include "match/services/match_log.h"
+#include "match/services/music.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/services/reports.h"
+#include "match/services/tutorial.h"
+#include "match/table/computer.h"
+#include "match/table/god_dealer.h"
+#include "match/table/indicators.h"
+#include "match/table/taps.h"
+#include "match/table/undo.h"
+#include "match/turn/build_flow.h"
+#include "match/turn/decline_buttons.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "match/turn/placement.h"
+#include "match/turn/power_buttons.h"
+#include "match/turn/turn_change.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+
+namespace {
+// Owns the sequences that outlive an undo.
+class ServiceRunner : public runtime::Component {};
+}  // namespace
+
+struct GameManager::Rooms {
+  explicit Rooms(GameManager& gm)
+      : taps(gm),
+        indicators(gm),
+        undo(gm),
+        gods(gm),
+        computer(gm),
+        turn(gm),
+        ending(gm),
+        placement(gm),
+        moves(gm),
+        builds(gm),
+        decline(gm),
+        powers(gm),
+        sequences(gm),
+        loop(gm),
+        matchStart(gm),
+        placing(gm),
+        computerTurn(gm),
+        dispatch(gm),
+        stuck(gm),
+        prompts(gm),
+        log(gm),
+        panel(gm),
+        endMenus(gm),
+        challenges(gm),
+        tutorial(gm),
+        music(gm),
+        reports(gm),
+        online(gm),
+        effects(gm) {}
+
+  Taps taps;
+  Indicators indicators;
+  Undo undo;
+  GodDealer gods;
+  ComputerPlayer computer;
+  TurnChange turn;
+  MatchEnd ending;
+  Placement placement;
+  MoveFlow moves;
+  BuildFlow builds;
+  DeclineButtons decline;
+  PowerButtons powers;
+  ActionSequences sequences;
+  FrameLoop loop;
+  MatchStart matchStart;
+  Placing placing;
+  ComputerTurn computerTurn;
+  ActionDispatch dispatch;
+  StuckWorkers stuck;
+  Prompts prompts;
+  MatchLog log;
+  Panel panel;
+  EndMenus endMenus;
+  Challenges challenges;
+  Tutorial tutorial;
+  Music music;
+  Reports reports;
+  Online online;
+  BoardEffects effects;
+  runtime::Ref<ServiceRunner> services;
+};
+
+GameManager::GameManager() : rooms_(std::make_unique<Rooms>(*this)) {}
+GameManager::~GameManager() = default;
+
+GameManager* GameManager::current() { return runtime::App::current().findComponent<GameManager>(); }
+
+Taps& GameManager::taps() const { return rooms_->taps; }
+Indicators& GameManager::indicators() const { return rooms_->indicators; }
+Undo& GameManager::undo() const { return rooms_->undo; }
+GodDealer& GameManager::gods() const { return rooms_->gods; }
+ComputerPlayer& GameManager::computer() const { return rooms_->computer; }
+TurnChange& GameManager::turn() const { return rooms_->turn; }
+MatchEnd& GameManager::ending() const { return rooms_->ending; }
+Placement& GameManager::placement() const { return rooms_->placement; }
+MoveFlow& GameManager::moves() const { return rooms_->moves; }
+BuildFlow& GameManager::builds() const { return rooms_->builds; }
+DeclineButtons& GameManager::decline() const { return rooms_->decline; }
+PowerButtons& GameManager::powers() const { return rooms_->powers; }
+ActionSequences& GameManager::sequences() const { return rooms_->sequences; }
+FrameLoop& GameManager::loop() const { return rooms_->loop; }
+MatchStart& GameManager::matchStart() const { return rooms_->matchStart; }
+Placing& GameManager::placing() const { return rooms_->placing; }
+ComputerTurn& GameManager::computerTurn() const { return rooms_->computerTurn; }
+ActionDispatch& GameManager::dispatch() const { return rooms_->dispatch; }
+StuckWorkers& GameManager::stuck() const { return rooms_->stuck; }
+Prompts& GameManager::prompts() const { return rooms_->prompts; }
+MatchLog& GameManager::log() const { return rooms_->log; }
+Panel& GameManager::panel() const { return rooms_->panel; }
+EndMenus& GameManager::endMenus() const { return rooms_->endMenus; }
+Challenges& GameManager::challenges() const { return rooms_->challenges; }
+Tutorial& GameManager::tutorial() const { return rooms_->tutorial; }
+Music& GameManager::music() const { return rooms_->music; }
+Reports& GameManager::reports() const { return rooms_->reports; }
+Online& GameManager::online() const { return rooms_->online; }
+BoardEffects& GameManager::effects() const { return rooms_->effects; }
+
+std::string GameManager::logLine(std::string_view who, std::string_view label, std::string_view action) const {
+  return std::string(who) + " - " + std::string(label) + "=" + std::string(action) + " (" + legal().description + ")";
+}
+
+void GameManager::recordHumanStep(std::string_view label, std::string_view action) {
+  const std::string text(action);  // the caller's may belong to the list that changes now
+  OrvuUndoDone = false;
+  if (CTC) CTC->Glow();
+  applyAction(text);
+  panel().StopAllPawnSelected();
+  Logger(logLine("Human", label, text));
+}
+
+void GameManager::recordComputerStep(std::string_view label, std::string_view action) {
+  const std::string text(action);
+  m_ORVU.OrvuStatus = OrvuIntegration::IDLE;
+  OrvuUndoDone = false;
+  applyAction(text);
+  panel().StopAllPawnSelected();
+  Logger(logLine(computerName(), label, text));
+}
+
+void GameManager::endTurn() { turn().ChangePlayer(-1, false, true, false, true); }
+
+void GameManager::showPrompt(std::string_view text) {
+  const int player = mover();
+  start(PawnAnimationController::StartGlowPlayerTurn(player));
+  start(PawnAnimationController::SetGodActionText(player, std::string(text)));
+  start(PawnAnimationController::StopGlowPlayerTurn(other(player)));
+}
+
+void GameManager::showButton(std::string_view name, bool visible) { panel().ObjectUIVisible(name, visible); }
+
+void GameManager::alignHourglass() {
+  if (CTC && CTC->player != mover()) CTC->TogglePlayerCPU(true, false);
+}
+
+void GameManager::startService(runtime::Sequence sequence) {
+  if (!rooms_->services) rooms_->services = object().add<ServiceRunner>();
+  rooms_->services->start(std::move(sequence));
+}
+
+bool GameManager::CoroutineRunning(bool withoutchangeplayer) const {
+  return sequences().CoroutineRunning(withoutchangeplayer);
+}
+void GameManager::Logger(std::string_view line) { log().Logger(line); }
+void GameManager::ResetGame() { undo().ResetGame(); }
+void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
+void GameManager::tapped(Grid& square) { taps().onSquare(square); }
+
+void GameManager::begin() { matchStart().begin(); }
+void GameManager::frameStep() { loop().frameStep(); }
+void GameManager::drawOverlay() { turn().drawOverlay(); }
+void GameManager::onPauseChanged(bool paused) { online().onPauseChanged(paused); }
+void GameManager::onDestroyed() { computer().stop(); }

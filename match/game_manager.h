@@ -1,0 +1,124 @@
+// GameManager: the match of the running scene, with everybody who works on it.
+//
+// It owns, it doesn't do. State and questions come from Match (match/model/match.h): `gm.activeplayer`,
+// `gm.WhoIsThere(…)`, `gm.checks()`, `gm.legal()`. The work is done in rooms: `gm.turn().ChangePlayer(…)`. Include the
+// header of the room that you call; all of them are in the folder named here.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <string_view>
+
+#include "match/model/match.h"
+
+class ActionDispatch;
+class ActionSequences;
+class BoardEffects;
+class BuildFlow;
+class Challenges;
+class ComputerPlayer;
+class ComputerTurn;
+class DeclineButtons;
+class EndMenus;
+class FrameLoop;
+class GodDealer;
+class Indicators;
+class MatchEnd;
+class MatchLog;
+class MatchStart;
+class MoveFlow;
+class Music;
+class Online;
+class Panel;
+class Placement;
+class Placing;
+class PowerButtons;
+class Prompts;
+class Reports;
+class StuckWorkers;
+class Taps;
+class TurnChange;
+class Tutorial;
+class Undo;
+
+class GameManager : public Match {
+ public:
+  GameManager();
+  ~GameManager() override;
+  static GameManager* current();  // of the running scene; null without one
+
+  // match/table: between the players and the match
+  Taps& taps() const;
+  Indicators& indicators() const;
+  Undo& undo() const;
+  GodDealer& gods() const;
+  ComputerPlayer& computer() const;
+
+  // match/turn: what an action means for the turn
+  TurnChange& turn() const;
+  MatchEnd& ending() const;
+  Placement& placement() const;
+  MoveFlow& moves() const;
+  BuildFlow& builds() const;
+  DeclineButtons& decline() const;
+  PowerButtons& powers() const;
+
+  // match/sequences: actions on the board
+  ActionSequences& sequences() const;
+
+  // match/loop: every frame
+  FrameLoop& loop() const;
+  MatchStart& matchStart() const;
+  Placing& placing() const;
+  ComputerTurn& computerTurn() const;
+  ActionDispatch& dispatch() const;
+  StuckWorkers& stuck() const;
+  Prompts& prompts() const;
+
+  // match/services
+  MatchLog& log() const;
+  Panel& panel() const;
+  EndMenus& endMenus() const;
+  Challenges& challenges() const;
+  Tutorial& tutorial() const;
+  Music& music() const;
+  Reports& reports() const;
+  Online& online() const;
+
+  // presentation
+  BoardEffects& effects() const;
+
+  // --- Steps that many rooms share
+  // A human's action: the engine is told, the hourglass offers an undo, the log says "Human - Build=Tile-c3 (…)".
+  void recordHumanStep(std::string_view label, std::string_view action);
+  // The computer's: "OrvuM-1.0 - Build=Tile-c3 (…)".
+  void recordComputerStep(std::string_view label, std::string_view action);
+  std::string logLine(std::string_view who, std::string_view label, std::string_view action) const;
+  std::string computerName() const { return "Orvu" + OrvuVersion; }
+
+  void endTurn();                          // to the next player, after the hourglass
+  void showPrompt(std::string_view text);  // on the mover's frame, which lights up
+  void showButton(std::string_view name, bool visible = true);
+  void hideButton(std::string_view name) { showButton(name, false); }
+  void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
+
+  // For sequences that an undo of the turn must not end: music, reports, the computer's thoughts. Those of the match's
+  // actions are started on the match itself.
+  void startService(runtime::Sequence);
+
+  bool CoroutineRunning(bool withoutchangeplayer = false) const override;
+  void Logger(std::string_view line) override;
+  void ResetGame() override;
+  void tapped(PawnManager&) override;
+  void tapped(Grid&) override;
+
+  void begin() override;
+  void frameStep() override;
+  void drawOverlay() override;
+  void onPauseChanged(bool paused) override;
+  void onDestroyed() override;
+
+ private:
+  struct Rooms;
+  std::unique_ptr<Rooms> rooms_;
+};

@@ -1,0 +1,166 @@
+// Match: what a match is, without what happens in it.
+//
+// All state (state.h, turn_state.h), the engine that decides the rules, what it allows now, the position at the start
+// of the turn, and the questions asked of them. GameManager (match/game_manager.h) is this and the rooms that work on
+// it; lower rooms, such as the presentation, know a match only so.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "match/model/actions.h"
+#include "match/model/ai.h"
+#include "match/model/checks.h"
+#include "match/model/grid.h"
+#include "match/model/orvu_integration.h"
+#include "match/model/pawn_manager.h"
+#include "match/model/state.h"
+#include "match/model/texts.h"
+#include "match/model/tokens.h"
+#include "match/model/turn_state.h"
+#include "runtime/object.h"
+#include "runtime/widgets.h"
+
+class CountdownTimerController;
+
+// The position when the turn began: what an undo rebuilds on the board.
+struct TurnStart {
+  struct Seat {
+    God GodName, StaticGodName;
+    std::vector<Square> m_Pawns;
+  };
+  std::vector<Seat> m_Players;
+  PerSquare<int> m_Board;
+  int activeplayer = -1;
+};
+
+// What the scene gives to the match.
+struct SceneParts {
+  // Templates by name. Workers by their index: the first is a woman, the second a man, then the extra ones.
+  std::array<std::string, 4> m_Pawn{"Pawn0", "Pawn1", "Pawn2", "Pawn3"};
+  std::string m_Base = "Base", m_Mid = "Mid", m_Top = "Top", m_Dome = "Dome", m_Grid = "Grid";
+  std::string m_MoeraeSquare = "MoeraeSquare", m_TartarusSquare = "TartarusSquare";
+  runtime::Ref<runtime::Object> m_MoeraeSquareInstance, m_TartarusSquareInstance;
+  runtime::Ref<runtime::Text> m_TextMessage;   // instruction line and result
+  runtime::Ref<runtime::Text> m_TextMessage4;  // turn clock
+  runtime::Ref<CountdownTimerController> CTC;  // the hourglasses
+};
+
+class Match : public runtime::Component,
+              public TurnState,
+              public BoardState,
+              public Seats,
+              public TurnCursor,
+              public TapState,
+              public Modes,
+              public OnlineState,
+              public Impersonation,
+              public HandOver,
+              public BusyFlags,
+              public Metrics,
+              public LogState,
+              public MatchTexts,
+              public SceneParts {
+ public:
+  Match();
+  ~Match() override;
+  static Match* current();  // of the running scene; null without one
+
+  // --- The engine. It changes only here, so that everything worked out from it can be kept until then.
+  void startEngine();  // a new game with the players' gods
+  bool engineStarted() const { return api_ != nullptr; }
+  const ::api::JavaApiImpl& api() const { return *api_; }  // to read, or to clone for trials
+  std::string OrvuVersion;                                 // "M-" and the engine's version, for the log
+
+  // Every action goes through here, whoever plays it: a human, a computer, the other device. Throws when the engine
+  // doesn't allow it; then nothing has changed.
+  void applyAction(std::string_view text);
+  bool applyIfLegal(std::string_view text);  // false: not listed now, nothing done
+  void undoAction();
+  void undoWholeTurn();
+  std::uint64_t changes() const { return changes_; }  // a stamp of the position
+
+  const LegalActions& legal() const;  // now; read from the engine once for each position
+  bool mustLoseThisTurn() const;      // so is this answer
+  std::string lastAction() const;     // empty at the start
+
+  // --- The turn's beginning
+  TurnState StartTurn;
+  std::array<bool, 3> StartTurnIsCPU{};
+  TurnStart m_Game;
+  void SaveStart();
+  void RestoreStart(bool isreset);  // true: the undo of a turn; who is played by the computer stays as it is
+  void GetCurrentBoard();           // fills m_Game
+  void ResetVariables();            // for a rematch
+
+  // --- Players
+  static int other(int playerid) { return playerid == 0 ? 1 : 0; }
+  Player& active() { return m_Players[std::size_t(activeplayer)]; }
+  Player& opponent() { return m_Players[std::size_t(other(activeplayer))]; }
+  const Player& active() const { return m_Players[std::size_t(activeplayer)]; }
+  const Player& opponent() const { return m_Players[std::size_t(other(activeplayer))]; }
+  PawnManager* activeWorker() const;  // null when none is selected
+  PawnManager* worker(int playerid, int pawnid) const;
+  PawnManager* otherWorker(int playerid, int pawnid) const;  // of exactly two
+  int OtherPawn(int playerid, int pawnid) const;             // its index, or -1
+  template <class Visit>
+  void eachWorker(Visit visit) const {  // of all players, in order
+    for (const Player& p : m_Players)
+      for (PawnManager* w : std::vector<PawnManager*>(p.m_Pawns.begin(), p.m_Pawns.end()))
+        if (w) visit(*w);
+  }
+  bool PawnAreNeighbouring(int playerid) const;
+  void RestoreBoxColliders();  // every worker takes taps again
+
+  int CheckIfGodisPlaying(God) const;  // the first player who chose it or has its power now; -1: nobody
+  bool isPlayingGod(God god) const { return CheckIfGodisPlaying(god) != -1; }
+  int CountNumberOfGods(God) const;  // with its power now
+
+  // Who decides now, and whether a human does it on this device. (An engine turn may already be over while the
+  // hourglass still runs, and a player may be controlled by the other.)
+  int mover() const { return legal().mover; }
+  int controller() const;  // of the active player
+  int decider() const { return CountDownStarted && activeplayer != -1 ? controller() : mover(); }
+  bool isRealComputer(int playerid) const;
+  bool MayActHere() const;
+
+  // --- The board
+  std::optional<God> WhoIsThere(Square) const;  // the power of the player whose worker stands there
+  int WhoIsThisPawnOwner(Square) const;
+  int WhoIsThisPawnId(Square) const;
+  PawnManager* workerAt(Square) const;
+  float CalculateHeight(int buildings) const;            // of the top of so many pieces
+  runtime::Vec3 pointOn(Square, float above = 0) const;  // where a worker or the next piece stands on it
+  void CreateGrid();
+  void CreateGrid(Square);
+  void DestroyGrid();
+
+  // --- More questions
+  const RuleChecks& checks() const { return checks_; }
+  Tokens& tokens() { return tokens_; }
+  const Tokens& tokens() const { return tokens_; }
+  OrvuIntegration m_ORVU;
+  AI m_AI;
+
+  // --- What lower rooms may ask of the rooms above
+  virtual bool CoroutineRunning(bool withoutchangeplayer) const = 0;  // is anything on the board in motion?
+  virtual void Logger(std::string_view line) = 0;                     // into the match log
+  virtual void ResetGame() = 0;                                       // undoes the turn
+  virtual void tapped(PawnManager&) = 0;
+  virtual void tapped(Grid&) = 0;
+
+ private:
+  void changed();
+
+  std::unique_ptr<::api::JavaApiImpl> api_;
+  std::uint64_t changes_ = 0;
+  mutable std::uint64_t legalOf_ = ~std::uint64_t(0), mustLoseOf_ = ~std::uint64_t(0);
+  mutable LegalActions legal_;
+  mutable bool mustLose_ = false;
+  RuleChecks checks_{*this};
+  Tokens tokens_{*this};
+};

@@ -1,0 +1,34 @@
+// OrvuIntegration: the computer player's mind, and the place where its next action waits.
+//
+// `bestMove` chooses an action on an engine of its own, at any of five levels; it runs on a worker thread and touches
+// nothing else. When to think, and what becomes of the answer, is up to ComputerPlayer (match/table/computer.h); the
+// frame loop takes the answer from `result`.
+#pragma once
+
+#include <stop_token>
+#include <string>
+#include <string_view>
+
+namespace api {
+class JavaApiImpl;
+struct StateForApi;
+}  // namespace api
+
+class OrvuIntegration {
+ public:
+  enum ThreadStatus {
+    IDLE,     // nothing is being thought about
+    RUNNING,  // the board comes to rest, or the computer thinks
+    DONE,     // a legal action waits in `result`
+    PREDONE,  // thought, not yet shown
+    IDLE2,    // Odysseus chooses a corner
+  };
+  ThreadStatus OrvuStatus = IDLE;
+  std::string result;
+  std::string AiStrength;  // "CPU1" to "CPU5"
+
+  void clear() { OrvuStatus = IDLE, result.clear(); }
+
+  // The action of this level in the engine's position, which is the same afterwards. Empty when stopped.
+  static std::string bestMove(::api::JavaApiImpl&, std::string_view level, std::stop_token = {});
+};

@@ -1,0 +1,108 @@
+// PawnManager: one worker on the board.
+//
+// It knows its square, whether it may be chosen, and the step that it is about to take. It decides nothing: the turn
+// flow opens its steps, taps and indicators (match/table) ask the rule checks. Its object is named and tagged
+// "Pawn-0-1" after player and worker, and stands under "Board".
+#pragma once
+
+#include <array>
+#include <cstdint>
+
+#include "match/model/square.h"
+#include "runtime/model.h"
+#include "runtime/object.h"
+
+class Match;
+
+// What a worker is doing.
+enum class Step : std::uint8_t {
+  None,  // of the player who waits, and of a new worker
+  Done,  // nothing more for now
+  // It waits for a target.
+  Move,
+  FastMove,  // one step of several
+  Build,
+  Destroy,      // Ares removes a block
+  Impersonate,  // Dionysus may control the opponent
+  Eliminate,    // Medusa, Theseus
+  Wind,
+  WindLull,   // a wind blows: turn it, leave it or end it
+  Collision,  // it ran into a hidden worker
+  BuildDome,  // Polyphemus may start his domes
+  Swap,       // Nemesis
+  Whirpool,   // Charybdis places a token
+  LureSelected,
+  Corner,     // Odysseus chooses where to
+  PlacePawn,  // Gaea, Jason
+  Adonis,     // chooses his own worker, then
+  Adonis2,    // the opponent's
+  Talus,
+  RemoveBlock,  // Medea
+  Ferry,
+  // A sequence is moving it.
+  Moving,
+  Building,
+  Destroying,
+  Eliminating,
+  Winding,
+  Colliding,
+  Swapping,
+  Whirpooling,
+  Luring,
+  RemovingBlock,
+  // What happened to an opponent's worker in this turn.
+  Lured,
+  Swapped,
+  Falled,  // the block under it went
+  AlreadySelected,
+  NotSelected,  // may still be cornered
+};
+
+class PawnManager : public runtime::Component {
+ public:
+  Match* GM = nullptr;
+  int x = -10, z = -10;  // -10: taken off with its player
+  Square square() const { return {x, z}; }
+  void setSquare(Square s) { x = s.x, z = s.z; }
+
+  int pawnid = -1;          // index among its player's workers; moves up when another one goes
+  int originalpawnid = -1;  // the first it had
+  Step Status = Step::None;
+  bool isPlaying = false;  // may be chosen in this step
+  bool isSelected = false;
+  bool HasNoMoves = false;
+  bool NemesisPawnSelected = false;  // marked for a swap
+
+  // One of the steps that wait for a target.
+  bool StableState() const { return Status >= Step::Move && Status <= Step::Ferry; }
+
+  // Opens a step: the worker becomes the selected one and shows its targets.
+  void open(Step step) {
+    isPlaying = isSelected = true;
+    setStep(step);
+  }
+  // Changes the step only; the targets follow.
+  void setStep(Step step) {
+    Status = step;
+    ManageSliders(true);
+  }
+  // The worker is through.
+  void standDown() {
+    isPlaying = isSelected = false;
+    Status = Step::Done;
+  }
+
+  // Shows where the step may go (match/table/indicators.cpp). With true this worker becomes the only selected one.
+  // Nothing happens for a worker that waits for no target.
+  void ManageSliders(bool setselectedfalse);
+
+  void setTappable(bool);
+
+  // Looks: set by the template, chosen by the player's colour.
+  runtime::Color m_PlayerColor;
+  runtime::Material MatWhite, MatBlue, MatPink, MatTan, MatOrange, MatPurple;
+
+  void begin() override;  // colours it; may be called again
+  void frameStep() override;
+  void onPointerDown() override;  // also called by code, as if it had been tapped
+};

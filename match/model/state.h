@@ -1,0 +1,183 @@
+// The state of a match that an undo leaves alone or rebuilds by hand, by theme. What an undo puts back: turn_state.h.
+//
+// All of it is plain data with the values of a match that hasn't started, so starting anew is an assignment. Players
+// count from 0, -1 is nobody; workers too.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match/catalogue/player.h"
+#include "match/model/square.h"
+#include "runtime/math.h"
+#include "runtime/ref.h"
+
+class Grid;
+
+struct BoardState {
+  // The building code of a square: 0 ground, 1 to 3 blocks, 4 a dome, on a low tower too.
+  PerSquare<int> Buildings;
+  PerSquare<int> Rotations;  // of the tower: 0, 90, 180, 270
+  // Squares that take taps: the board and a ring around it.
+  runtime::Ref<Grid> m_Grids[7][7];
+  runtime::Ref<Grid>& gridAt(Square s) { return m_Grids[s.x + 3][s.z + 3]; }
+  runtime::Ref<runtime::Object> NewBase;  // the piece built last
+};
+
+struct Seats {
+  std::vector<Player> m_Players;
+  int m_NumberOfPlayers = 2;
+  int m_NumberOfPawns = 2;    // workers of a player at the start
+  int NumPawns = 0;           // placed so far
+  int TotalNumberofPawn = 0;  // to be placed; grows with every extra worker
+  int whostartsfirst = -1;    // the seat before the one that begins
+  int activeplayerplacingpawn = -1;
+  bool activeplayerCanPlacePawn = false;  // stays true in play
+};
+
+struct TurnCursor {
+  int activeplayer = -1;  // -1 during set-up and placement
+  int activepawn = -1;    // selected worker
+  int oldactivepawn = -1;
+  int activepawnmove = -1, activepawnbuild = -1;  // who moved, who built in this turn
+  int TurnNumber = 0;
+  int InitialLevel = -1, FinalLevel = -1;          // of the last step
+  bool MoveApplied = false, BuildApplied = false;  // the last step is over
+  bool AIPawnSelected = false;                     // the computer has chosen its worker
+  bool OrvuUndoDone = true;                        // the engine holds no action of this turn
+  bool CanIReset = true;
+  bool ICanOnlyResign = false;  // the turn is lost whatever one does
+
+  void releaseSelection() {
+    oldactivepawn = activepawn;
+    activepawn = -1;
+  }
+};
+
+// From the tap to the action.
+struct TapState {
+  int Gridx = -10, Gridz = -10;  // the tapped square; -10: none
+  bool GridClicked = false;      // a tap is being looked at
+  bool CreatePawn = false;       // it places a worker
+  Square input;                  // the accepted target, as an offset from the active worker
+  bool isClicked = false;        // a target waits for its action
+  bool CMDStarted = false;       // online: sent, and not back yet
+
+  Square tapped() const { return {Gridx, Gridz}; }
+  void tap(Square s) { Gridx = s.x, Gridz = s.z; }
+  // Every action ends with this.
+  void clickReset() {
+    isClicked = false;
+    input = kNoSquare;
+    CMDStarted = false;
+  }
+};
+
+struct Modes {
+  bool Multiplayer = true;    // two devices. A setting that is missing counts as on
+  bool Singleplayer = false;  // one device, against the computer or a friend
+  bool Odyssey = true;        // a match of the campaign
+  bool GridCreated = false;
+  bool GamePause = false;
+  bool GameEnd = false;
+  bool WinSoundPlayed = false;  // the end has been celebrated
+  bool ErisImpersonating = false;
+  // Tutorial
+  bool RecoveringBoardGameState = false, RecoveringBoardGameStateCompleted = false;
+  int TutorialModePopupCount = 0;
+  std::vector<std::string> TutorialListofMoves;  // one action after the other, as the engine writes them
+  // Adaptive music: evaluated, level chosen, logged
+  bool done = false, done2 = false, donedone = false;
+  int MusicLevel = 1;
+  std::string MusicText;
+};
+
+struct OnlineState {
+  int ServerPlayerId = 0;  // synchronised; the host counts the players that have come
+  int OriginalLocalPlayerId = 0;
+  bool SpreadNameandColor = false;
+  bool MultiplayerOrvuStarted = false;
+  bool MultiplayerPlayer1Started = false, MultiplayerPlayer2Started = false;
+  int MultiplayerNumberOfTurns1 = 0, MultiplayerNumberOfTurns2 = 0;  // actions that each device has applied
+  bool ELOUpdated = false;
+  float TimerLimit = 45;  // seconds a turn
+  float TimeLeft = 0, TimeLeft2 = 0, OnlineTimeLeft = 45, timetoshow = 0;
+};
+
+// Who plays for whom while Dionysus or Eris controls an opponent.
+struct Impersonation {
+  int PlayerIdToImpersonate = -1;
+  int PlayerIdOld = -1;        // LocalPlayerId before
+  int PlayerIdOldActive = -1;  // activeplayer before
+  std::string PlayerIdImpersonatingName;
+  int PlayerIdImpersonatingELO = 0;
+};
+
+struct HandOver {
+  enum CountdownState { count, go, inactive, stopserver };
+  CountdownState currentState = inactive;
+  bool CountDownStarted = false;
+  int playertochange = -1;  // who is next when the countdown ends
+
+  // The popup that waits until nothing moves.
+  bool PopupActive = false, PopupReset = false;
+  std::string PopupMessage, PopupResetMessage;
+  void popup(std::string message) {
+    PopupActive = true, PopupReset = false, PopupMessage = message, PopupResetMessage = "";
+  }
+  void popupWithReset(std::string message, std::string logLine) {
+    PopupActive = PopupReset = true, PopupMessage = message, PopupResetMessage = logLine;
+  }
+};
+
+// One for each kind of sequence that changes the board. Raise them with Busy, so that they come down however it ends.
+struct BusyFlags {
+  bool CoroutineResetRunning = false, CoroutineSpawnRunning = false, CoroutineMoveRunning = false;
+  bool CoroutineBuildRunning = false, CoroutineLureRunning = false, CoroutineFerryRunning = false;
+  bool CoroutineDestroyRunning = false, CoroutineEliminateAllRunning = false, CoroutineEliminateRunning = false;
+  bool CoroutineFirstWindRunning = false, CoroutineFirstSirenTokenRunning = false, CoroutineWindRunning = false;
+  bool CoroutineCollisionRunning = false, CoroutineWhirpoolRunning = false, CoroutineSwapRunning = false;
+  bool CoroutineRemoveBlockRunning = false, CoroutinePlacePawnRunning = false, CoroutineCornerRunning = false;
+  bool CoroutineAdonisRunning = false, CoroutineTalusRunning = false;
+  bool CoroutineChangePlayerRunning = false;
+  bool PawnRemoved = true;  // false while a worker is being removed
+  bool Eliminating = false;
+
+  bool anyAction() const {
+    return CoroutineResetRunning || CoroutineSpawnRunning || CoroutineMoveRunning || CoroutineBuildRunning ||
+           CoroutineLureRunning || CoroutineFerryRunning || CoroutineDestroyRunning || CoroutineEliminateAllRunning ||
+           CoroutineEliminateRunning || CoroutineFirstWindRunning || CoroutineFirstSirenTokenRunning ||
+           CoroutineWindRunning || CoroutineCollisionRunning || CoroutineWhirpoolRunning || CoroutineSwapRunning ||
+           CoroutineRemoveBlockRunning || CoroutinePlacePawnRunning || CoroutineCornerRunning ||
+           CoroutineAdonisRunning || CoroutineTalusRunning || !PawnRemoved;
+  }
+};
+
+// Busy busy(gm.CoroutineBuildRunning);
+class Busy {
+ public:
+  explicit Busy(bool& flag) : flag_(&flag) { flag = true; }
+  ~Busy() { release(); }
+  Busy(const Busy&) = delete;
+  void release() {
+    if (flag_) *flag_ = false;
+    flag_ = nullptr;
+  }
+
+ private:
+  bool* flag_;
+};
+
+// Measured when the match starts.
+struct Metrics {
+  float gridSize = 0;   // width of a square
+  float boardSize = 0;  // height of the ground
+  float baseSize = 0, midSize = 0, topSize = 0, domeSize = 0;
+  runtime::Vec3 startPosition, endPosition;  // of the worker or piece that an action moves now
+};
+
+struct LogState {
+  std::string fileName;  // of the match log
+  std::string pngName;
+  std::string UserEmail;
+};

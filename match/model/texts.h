@@ -1,0 +1,64 @@
+// MatchTexts: what the match itself says, in English unless the match start puts another language in their place.
+//
+// One word a line on buttons.
+#pragma once
+
+#include <string>
+
+struct MatchTexts {
+  std::string LocPlayer = "Player ";  // followed by a number
+
+  std::string LocPopup1 = "Time's up!";
+  std::string LocPopup2 = " cannot complete a legal turn!!";
+  std::string LocPopup3 = "Persephone's power is forcing you to select another pawn and then step up !!";
+  std::string LocPopup4 = "You must move up this turn. Press Undo to try again !!";
+  std::string LocPopup5 = "With this move, worker has no available build action!";
+  std::string LocPopup6 = "With this build, worker has no available move action!";
+  std::string LocPopup7 = " has no legal actions!!";
+  std::string LocPopup8 =
+      "You cannot complete a legal turn. You can continue your turn but you will need to select Resign!";
+  std::string LocPopup9 = "Thanks for your feedback! We will review it shortly...";
+  std::string LocPopup10 =
+      "Thanks for your feedback! We will review it shortly... You're not logged into Google Play Games, so your "
+      "message "
+      "came as Anonymous.";
+  std::string LocPopup11 =
+      "Thanks for your feedback! We will review it shortly... You're using Windows, so your message came as Anonymous.";
+  std::string LocPopup12 =
+      "Thanks for your feedback! We will review it shortly... You're not logged into Game Center, so your message came "
+      "as Anonymous.";
+  std::string LocPopup13 =
+      "We are experiencing some issue in sending the log. Please ensure to be connected to the Internet and try again "
+      "!!";
+
+  std::string LocCancel = "CANCEL";
+  std::string LocEndMove = "END\nMOVE";
+  std::string LocAllMove = "ALL\nMOVE";
+  std::string LocAllBuild = "ALL\nBUILD";
+  std::string LocBuildDome = "BUILD\nDOME";
+  std::string LocLull = "LULL";
+  std::string LocLeave = "LEAVE";
+  std::string LocSkipPlaceToken = "SKIP\nPLACE\nTOKEN";
+  std::string LocSkipMoveToken = "SKIP\nMOVE\nTOKEN";
+  std::string LocOther = "OTHER";
+  std::string LocSkipMove = "SKIP\nMOVE";
+  std::string LocSkipBuild = "SKIP\nBUILD";
+  std::string LocSkipDestroy = "SKIP\nDESTROY";
+  std::string LocControlOpponent = "CONTROL\nOPPONENT";
+  std::string LocSkipControl = "SKIP\nCONTROL";
+  std::string LocSkipEliminatePawn = "SKIP\nELIMINATE\nPAWN";
+  std::string LocBuildBefore = "BUILD\nBEFORE";
+  std::string LocSkipWhirlpool = "SKIP\nWHIRLPOOL";
+  std::string LocUsePower = "USE\nPOWER";
+  std::string LocSkipSwap = "SKIP\nSWAP";
+  std::string LocSkipRemoveBlock = "SKIP\nREMOVE\nBLOCK";
+  std::string LocSkipLure = "SKIP\nLURE";
+  std::string LocDone = "DONE";
+  std::string LocSkipPlacePawn = "SKIP\nPLACE\nPAWN";
+  std::string LocPlacePawn = "PLACE\nPAWN";
+  std::string LocShowFate = "SHOW\nFATE";
+  std::string LocBothMove = "BOTH\nMOVE";
+  std::string LocBothBuild = "BOTH\nBUILD";
+  std::string LocPass = "PASS";
+  std::string LocResign = "RESIGN";
+};

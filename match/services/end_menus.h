@@ -1,0 +1,19 @@
+// EndMenus: victory and defeat, and another match on the same board.
+#pragma once
+
+#include <string>
+
+#include "match/room.h"
+#include "runtime/sequence.h"
+
+class EndMenus : public Room {
+ public:
+  using Room::Room;
+
+  runtime::Sequence PlayEndGameMenu(std::string menuname, bool localPvp);
+  void PlayVictoryJingle();
+  void PlayDefeatJingle();
+
+  void RestartWithSameGods(bool swapgods);
+  void RestartWithSwapGods() { RestartWithSameGods(true); }
+};

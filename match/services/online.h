@@ -1,0 +1,117 @@
+// Online: two devices play one match.
+//
+// What a player does is sent as a command to the host, who has every device carry it out, the sender too. How commands
+// travel is the network's business (net/protocol): it implements CommandSender on the players' network objects.
+#pragma once
+
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "match/room.h"
+#include "runtime/math.h"
+
+enum class Cmd {
+  // Set-up
+  UpdatePlayerId,
+  AlignNameandColorsELO,
+  AssignGod,
+  UpdateGodName,
+  CreateGrid,
+  StartGame,
+  FirstSirenToken,
+  Spawn,
+  PlacePawnDone,
+  ChangePlayerandDestroyGrid,
+  GodMoeraeSetDone,
+  GodTartarusSetDone,
+  // Turn
+  ChangePlayer,
+  ResetGame,
+  UndoPressed,
+  Resign,
+  CallAi,
+  UpdateTurn,
+  UpdateTimerLeft,
+  StopServer,
+  // Actions on the board
+  Move,
+  Build,
+  PlaceNewPawn,
+  LurePawn,
+  RemoveBlock,
+  Swap,
+  Whirpool,
+  Destroy,
+  EliminateAll,
+  Eliminate,
+  Wind,
+  Collision,
+  Corner,
+  Adonis,
+  Ferry,
+  Talus,
+  // Powers
+  SkipMove,
+  SkipBuild,
+  SkipPlacePawn,
+  SkipDestroy,
+  SkipLure,
+  SkipSwap,
+  SkipWhirpool,
+  SkipImpersonate,
+  AeolusPass,
+  AeolusLull,
+  MedusaDoneEliminatingPawn,
+  PlacePawn,
+  BuildDome,
+  BuildBeforeMove,
+  BothMove,
+  BothBuild,
+  AtalantaMoveFast,
+  GodHermesUsePower,
+  ManageImpersonate,
+  HeroOdysseusSelectCorneredPlayer,
+  InitializeTycheDeck,
+  NextChaosCard,
+  // What both players see
+  ManageSliders,
+  ClearIndicators,
+  ChangeTerpsichorePawn,
+  Scylla,
+  Proteus,
+  ChangeToggle,
+  PlaySound,
+  StopAllFlames,
+};
+
+using CmdValue = std::variant<bool, int, float, std::string, std::vector<int>, runtime::Vec2, runtime::Color>;
+
+class CommandSender {
+ public:
+  virtual ~CommandSender() = default;
+  virtual void send(Cmd, std::vector<CmdValue> arguments) = 0;
+};
+
+class Online : public Room {
+ public:
+  using Room::Room;
+
+  CommandSender* GetPS() const;  // of this device; null without a connection
+  void send(Cmd, std::vector<CmdValue> arguments = {});
+
+  // First line of every handler with `doit`: true when the command is on its way, and the handler's work comes with its
+  // return. `if (gm.online().relay(doit, Cmd::SkipBuild)) return;`
+  bool relay(bool doit, Cmd, std::vector<CmdValue> arguments = {});
+
+  // What comes from the other device.
+  void CallAi(std::string command, std::string message, int clientid, bool playindicators, bool useoriginal);
+  void CallRpcClearIndicators(bool isSelected, bool HasNoMoves);
+  void CallRpcManageSliders(int pawnid, std::string tag, int x, int z);
+  void CallRpcProteus(int playerid, int pawnid);
+  void StartGame(bool started);
+  void StopServer(int stopper, bool stopit);
+
+  void DecrementOnlineTimer();
+  void onPauseChanged(bool paused);
+};

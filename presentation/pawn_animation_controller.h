@@ -1,0 +1,178 @@
+// PawnAnimationController: how workers move, what marks the board, and what the players are told.
+//
+// Every operation but a few ("at once") returns a sequence; who wants to see it starts it on an object of his own, as a
+// rule on the match: `gm.start(PawnAnimationController::ClearGodHandIndicators())`. Its first step runs in that call.
+//
+// Who must know when an animation is over clears the flag named with it, starts the animation and waits for the flag:
+//
+//   PawnAnimationController::finihed = false;
+//   gm.start(PawnAnimationController::MovePawn(worker, from, to, true));
+//   co_await until([] { return PawnAnimationController::finihed.get(); });
+//
+// An animation always raises its flag, also when it is stopped and when nobody looks. Points are places in the world;
+// players count from 0.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "runtime/app.h"
+#include "runtime/math.h"
+#include "runtime/ref.h"
+#include "runtime/sequence.h"
+
+class PawnAnimationController {
+  using Object = runtime::Ref<runtime::Object>;
+  using Objects = std::vector<Object>;
+  using Vec3 = runtime::Vec3;
+  using Sequence = runtime::Sequence;
+  using Flag = runtime::PerApp<bool>;
+
+ public:
+  // --- Flags
+  inline static const Flag finihed{true};         // moves, victories, most powers
+  inline static const Flag finiheddestroy{true};  // DestroyPawn
+  inline static const Flag finihedPawn{true};     // arrivals
+  inline static const Flag finihedMaenads{true};
+  inline static const Flag finihedHarpies{true};
+  inline static const Flag finihedScylla{true};
+  inline static const Flag finihedAeolus{true};  // wind
+  inline static const Flag finihedclear{true};   // movement and placement indicators are gone
+  static void ResetFlags();                      // at once: all raised, those of the buildings too
+
+  // --- Workers (finihed unless another flag is named)
+  static Sequence SpawnPawn(Object pawn, Vec3 end);  // finihedPawn
+  static Sequence MovePawn(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
+  static Sequence DestroyPawn(Object pawn);  // finiheddestroy
+  static Sequence VictoryPawn(Object pawn, bool waitforMaenads);
+
+  static Sequence MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
+  static Sequence MovePawnAtalantaAbility(Object pawn, Vec3 start, Vec3 end, bool isBlue);
+  static Sequence MovePawnHermesAbility(Object pawn, int player, Vec3 start, Vec3 end);
+  static Sequence MovePawnTritonAbility(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnArtemisAbility(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnUraniaAbility(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnIrisAbility(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnPegasusAbility(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnBellerophonAbility(Object pawn, Vec3 end);
+  static Sequence MovePawnHarpiesAbility(Object pawn, Vec3 start, std::vector<Vec3> next,
+                                         bool playinitial);  // finihedHarpies and finihed
+  static Sequence MovePawnMinotaurAttack(Object pawn1, Vec3 start1, Vec3 end1, Object pawn2, Vec3 start2, Vec3 end2);
+  static Sequence MovePawnScyllaAbility(Object pawn, Vec3 start, Vec3 end);  // finihedScylla
+  static Sequence MovePawnProteus(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnOdysseus(Object pawn, Vec3 start, Vec3 end);
+  static Sequence MovePawnCharybdisWhirlpool(Object pawn, Vec3 start, Vec3 end, Vec3 whirlpool, bool playJump);
+  static Sequence MovePawnJason(Object pawn, Vec3 end);  // finihedPawn and finihed
+
+  static Sequence SpawnGaeaAbility(Object pawn, Vec3 end);  // finihedPawn and finihed
+  static Sequence SpawnCharonAbility(Object victim, Vec3 end);
+  static Sequence SpawnMedusaAbility(Object medusa, Object victim, Object block, Vec3 end);
+  static Sequence SpawnMaenadsAbility(Object pawn1, Object pawn2, Object victim);  // finihedMaenads and finihed
+  static Sequence SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy);
+  static Sequence SpawnNemesisAbility(Objects red, Objects blue);
+  static Sequence SpawnTheseusAbility(Object pawn, Object victim);
+  static Sequence SpawnHeraclesThrowAbility(Object pawn);  // no flag
+
+  // --- Tokens (finihed)
+  static Sequence SpawnAeolusToken(std::string direction, bool animate);
+  static Sequence SpawnSirenToken(std::string direction, bool animate, bool secondplayer);
+  static Sequence SpawnTalusToken(Vec3 point, int player, std::string name, bool animate);
+  static Sequence MoveTalusToken(Object token, Vec3 start, Vec3 end, bool updatefinished);
+  static Sequence SpawnCharybdisToken(Vec3 point, int player, std::string name, bool animate);
+  static Sequence SpawnClioToken(Vec3 point, int player, bool animate);  // no flag
+  static Sequence ClearClioTokens(Vec3 point);
+  static Sequence ClearAeolusToken(bool showparticle);
+
+  // --- Winds
+  static Sequence PlayAeolusWindAnimation(std::string direction);  // finihedAeolus
+  static Sequence PlaySirenWindAnimation(std::string direction);   // finihedAeolus
+  static Sequence StopAeolusWindAnimation();
+  static Sequence StopSirenWindAnimation();
+  static Sequence SpawnAeolusMovementIndicator(Vec3 point, std::string direction);
+  static Sequence SpawnSirenMovementIndicator(Vec3 point, std::string direction);
+  static Sequence ClearAeolusMovementIndicator();
+  static Sequence ClearSirenMovementIndicator();
+  static float CardinalDirectionToAngle(std::string_view direction);  // at once
+
+  // --- Indicators. A clear takes away all of its kind.
+  static Sequence PlayMovementIndicator(Vec3 point, int player, bool tutorial);
+  static Sequence PlayPlaceIndicator(Vec3 point, int player, bool tutorial);
+  static Sequence PlaySelectIndicator(Object pawn, bool tutorial);
+  static Sequence PlayGodHandIndicator(Vec3 point, bool changecolor = false, bool reducesize = false,
+                                       Object parent = nullptr);
+  static Sequence PlayDestroyIndicator(Vec3 point);
+  static Sequence PlayMedeaDestroyIndicator(Vec3 point);
+  static Sequence PlayBiaKillIndicator(Vec3 point, std::string name);
+  static Sequence PlayScyllaIndicator(Vec3 point);
+  static Sequence PlayNemesisIndicator(Vec3 point);
+  static Sequence PlayProteusIndicator(Vec3 point, bool active);
+  static Sequence ClearMovementIndicators();  // finihedclear
+  static Sequence ClearPlaceIndicators();     // finihedclear
+  static Sequence ClearArrowSelectIndicators();
+  static Sequence ClearGodHandIndicators();
+  static Sequence ClearDestroyIndicators();
+  static Sequence ClearBiaKillIndicators();
+  static Sequence ClearScyllaIndicators();
+  static Sequence ClearNemesisIndicators();
+  static Sequence ClearProteusIndicators();
+  static Sequence SpawnMorpheusIndicator(int value, int player);
+  static Sequence UpdateMorpheusIndicator(int value, int player);
+  static Sequence ClearMorpheusIndicator(int player);
+
+  // The selected worker hops.
+  static Sequence PlayPawnSelected(Object pawn);
+  static Sequence StopPawnSelected(Object pawn);
+  static bool IsPawnSelected(Object pawn);  // at once; true also while it comes to rest
+
+  // --- What the players are told
+  static Sequence StartGlowPlayerTurn(int player);
+  static Sequence StopGlowPlayerTurn(int player);
+  static Sequence SetGodActionText(int player, std::string text);
+  static Sequence StartGodFrameGlow(int player);
+  static Sequence StopGodFrameGlow(int player);
+  static Sequence PlayNoMovesNotification(Object pawn);
+  static Sequence CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
+                                            std::string resetmessage);
+  static void InvokeReset(std::string resetmessage);  // at once: the popup's button that undoes the turn
+
+  // --- Camera and light
+  static Sequence ResetCamera();
+  static void UpdateAmbientLight(float to);  // at once
+  static void UpdateCameraSize(float to);    // at once
+
+  // --- Powers in force. With `immediate` they go at once, else they fade.
+  static Sequence SpawnHeraAbility(Vec3 point);
+  static Sequence SpawnLimusAbility(Vec3 point);
+  static Sequence SpawnPanAbility(Vec3 point);
+  static Sequence SpawnPersephoneAbility(Vec3 point);
+  static Sequence SpawnHippolytaAbility(Vec3 point, bool activate);
+  static Sequence SpawnAthenaAbility(Vec3 point, bool activate);
+  static Sequence SpawnAdonisAbility(Object pawn1, Object pawn2);
+  static Sequence SpawnAphroditeAbility(Object pawn1, Object pawn2);
+  static Sequence SpawnApolloAbility(Object pawn1, Object pawn2);
+  static Sequence SpawnErosAbility(Object pawn1, Object pawn2);
+  static Sequence ClearHeraAbility(bool immediate);
+  static Sequence ClearLimusAbility(bool immediate);
+  static Sequence ClearPanAbility(bool immediate);
+  static Sequence ClearPersephoneAbility(bool immediate);
+  static Sequence ClearHippolytaEffects(bool immediate);
+  static Sequence ClearAthenaEffects(bool immediate);
+  static Sequence ClearAdonisEffects(bool immediate);
+  static Sequence ClearAphroditeEffects(bool immediate);
+  static Sequence ClearErosEffect();
+
+  static Sequence SpawnDionysusDrunkAbility(Object pawn);
+  static Sequence SpawnErisAbility(Object pawn);
+  static Sequence SpawnHypnusAbility(Object pawn);
+  static Sequence SpawnGraeaeAbility(Object pawn);
+  static Sequence SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index);
+  static Sequence ClearDionysusDrunkAbility();
+  static Sequence ClearErisEffect();
+  static Sequence ClearHypnusEffect();
+  static Sequence ClearGraeaeEffect();
+  static Sequence ClearCastorAndPolluxAbility();
+
+  // --- The world of Hades
+  static Sequence SetupHadesWorld();
+  static Sequence PlayHadesLavaBurstAnimation();
+};

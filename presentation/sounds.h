@@ -1,0 +1,7 @@
+// Sounds of the match: one-shots at the volume of the settings, once the sound banks are loaded.
+#pragma once
+
+#include <string_view>
+
+void playEffect(std::string_view event);  // "event:/SFX/Generic/Move"
+bool soundIsReady();
