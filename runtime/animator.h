@@ -22,12 +22,12 @@ struct Clip {
     std::vector<Key> keys;
     std::function<void(Object& animated, float value)> set;  // the animator's object
   };
-  std::vector<Track> tracks;
+  std::vector<Track> tracks = {};
   struct Call {
     double time;
     std::function<void(Object& animated)> method;
   };
-  std::vector<Call> calls;  // in order of time; one at the end of a looping clip is called every round
+  std::vector<Call> calls = {};  // in order of time; one at the end of a looping clip is called every round
 };
 
 class Animator : public Component {
