@@ -187,7 +187,10 @@ void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
 void GameManager::tapped(Grid& square) { taps().onSquare(square); }
 
 void GameManager::begin() { matchStart().begin(); }
-void GameManager::frameStep() { loop().frameStep(); }
+void GameManager::frameStep() {
+  loop().frameStep();
+  computer().step();
+}
 void GameManager::drawOverlay() { turn().drawOverlay(); }
 void GameManager::onPauseChanged(bool paused) { online().onPauseChanged(paused); }
 void GameManager::onDestroyed() { computer().stop(); }

@@ -18,7 +18,7 @@ class JavaApiImpl;
 enum class ActionKind {
   None,         // not an action of the engine
   Place,        // c3                 a new worker
-  Step,         // c3->d4             one step; c3->d4,d4=>b2 is carried on by a whirlpool or the Harpies
+  Step,         // c3->d4             one step; carried on by a whirlpool or the Harpies: c3->d4,d4=>b2 or c3->d4=>b2
   Path,         // a1->b2->c3         several steps, perhaps with forced ones between them: a1->b2=>d4->c3
   Push,         // c3->d4&d4=>e4      a step that moves a second worker: Minotaur, Scylla, Proteus
   Force,        // c3=>d4             another worker is moved: lure, ferry, corner

@@ -7,6 +7,9 @@
 // `start` is the worker's square, `delta` the offset to the target.
 #pragma once
 
+#include <cstdint>
+#include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -81,20 +84,24 @@ class RuleChecks {
 
   // --- What the opponent's god takes away from the mover.
   const std::vector<Action>& movesPreventedByOtherPower() const;
-  const std::vector<Action>& movesPreventedByAthena() const;
+  std::vector<Square> squaresPreventedByAthena(Square worker) const;  // where it could step but for her
 
  private:
+  bool entersPath(int playerid) const;
+  std::string artemisPath(Square here) const;
+  bool wantsLowDome(int playerid) const;
+  int countMoves(int playerid, Square worker) const;
+  bool nearOpponent(int playerid, God, Square) const;
+  // Rules of the match's own, for squares where the opponent's worker is hidden (hidden_workers.cpp).
   bool CheckIfMovementValidOld(int playerid, int pawnid, Square start, Square delta, bool SkipPersephoneCheck) const;
   bool CheckIfBuildValidOld(int playerid, Square start, Square delta) const;
-  bool slidesForMe() const;
 
   Match& gm;
   // Answers that cost a clone of the engine, kept until the position changes.
   struct Cache {
     std::uint64_t stamp = ~std::uint64_t(0);
-    std::vector<std::pair<std::string, Continuations>> continuations;
-    std::vector<Action> byPower, byAthena;
-    bool byPowerKnown = false, byAthenaKnown = false;
+    std::vector<std::pair<std::string, std::unique_ptr<Continuations>>> continuations;
+    std::optional<std::vector<Action>> preventedByPower, preventedByAthena;
   };
   mutable Cache cache_;
   Cache& cache() const;

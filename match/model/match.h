@@ -119,6 +119,7 @@ class Match : public runtime::Component,
   int CheckIfGodisPlaying(God) const;  // the first player who chose it or has its power now; -1: nobody
   bool isPlayingGod(God god) const { return CheckIfGodisPlaying(god) != -1; }
   int CountNumberOfGods(God) const;  // with its power now
+  bool isWinner() const;             // somebody has won
 
   // Who decides now, and whether a human does it on this device. (An engine turn may already be over while the
   // hourglass still runs, and a player may be controlled by the other.)
@@ -139,6 +140,17 @@ class Match : public runtime::Component,
   void CreateGrid(Square);
   void DestroyGrid();
 
+  // The board as the engine sees it, and where it differs from ours: empty when all is well. For tests and debug
+  // builds.
+  struct Tower {
+    int blocks = 0;
+    bool dome = false;
+  };
+  Tower towerInEngine(Square) const;
+  std::string differenceFromEngine() const;
+  runtime::Toggle* atlasToggle() const;  // the button "GodAtlasBuildDome"; null when the scene has none
+  bool AtlasWantsDome() const;
+
   // --- More questions
   const RuleChecks& checks() const { return checks_; }
   Tokens& tokens() { return tokens_; }
@@ -154,8 +166,6 @@ class Match : public runtime::Component,
   virtual void tapped(Grid&) = 0;
 
  private:
-  void changed();
-
   std::unique_ptr<::api::JavaApiImpl> api_;
   std::uint64_t changes_ = 0;
   mutable std::uint64_t legalOf_ = ~std::uint64_t(0), mustLoseOf_ = ~std::uint64_t(0);

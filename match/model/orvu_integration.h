@@ -31,4 +31,5 @@ class OrvuIntegration {
 
   // The action of this level in the engine's position, which is the same afterwards. Empty when stopped.
   static std::string bestMove(::api::JavaApiImpl&, std::string_view level, std::stop_token = {});
+  static std::string quickMove(::api::JavaApiImpl&, std::stop_token = {});  // in a tenth of a second, two actions deep
 };

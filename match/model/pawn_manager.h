@@ -73,6 +73,9 @@ class PawnManager : public runtime::Component {
   bool HasNoMoves = false;
   bool NemesisPawnSelected = false;  // marked for a swap
 
+  // Takes the place of this index among the player's workers; name and tag follow.
+  void enlist(int playerid, int index);
+
   // One of the steps that wait for a target.
   bool StableState() const { return Status >= Step::Move && Status <= Step::Ferry; }
 

@@ -57,13 +57,12 @@ struct TurnCursor {
 // From the tap to the action.
 struct TapState {
   int Gridx = -10, Gridz = -10;  // the tapped square; -10: none
-  bool GridClicked = false;      // a tap is being looked at
   bool CreatePawn = false;       // it places a worker
   Square input;                  // the accepted target, as an offset from the active worker
   bool isClicked = false;        // a target waits for its action
   bool CMDStarted = false;       // online: sent, and not back yet
 
-  Square tapped() const { return {Gridx, Gridz}; }
+  Square tappedSquare() const { return {Gridx, Gridz}; }
   void tap(Square s) { Gridx = s.x, Gridz = s.z; }
   // Every action ends with this.
   void clickReset() {

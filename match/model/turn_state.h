@@ -129,7 +129,7 @@ struct HeroPowers {
   PerPlayer<bool> HeroAchillesBuildBeforeMove{}, HeroAchillesBuildBeforeMoveNow{};
   bool HeroAchillesBuildBeforeMoveThisTurn = false;         // Prometheus too
   bool HeroAchillesBuildBeforeMoveThisTurnForText = false;  // chooses the prompt
-  PerSeat<bool> HeroAdonisUsedPower{};
+  PerPlayer<bool> HeroAdonisUsedPower{};
   PerPlayer<bool> HeroAtalantaMovedFast{}, HeroAtalantaWantsToMoveFast{};
   PerPlayer<bool> HeroBellerophonSteppedUp2Levels{};
   PerPlayer<bool> HeroHeraclesBuildDome{}, HeroHeraclesBuildDomeNow{};

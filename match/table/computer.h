@@ -1,7 +1,7 @@
 // ComputerPlayer: has the computer think at the right time, and keeps its answer only as long as it fits.
 //
-// It thinks on a clone of the engine in a thread of its own. A result counts only for the position it was made for; an
-// undo, the end of the match, a rematch or leaving the scene stops it.
+// It thinks on a clone of the engine in a thread of its own. An answer counts only for the position it was made for. An
+// undo, the next turn, the end of the match, a rematch and leaving the scene stop it.
 #pragma once
 
 #include <cstdint>
@@ -15,21 +15,27 @@ class ComputerPlayer : public Room {
  public:
   using Room::Room;
 
-  void CallOrvu();  // a request: the computer's next action, when the board has come to rest
-  void step();      // every frame: drops answers that came too late, thinks when nobody asked
-  void stop();      // and forgets what it thought of
+  // A request: the computer's next action, as soon as the board has come to rest. Nothing happens when it thinks about
+  // this position already, or when it isn't its turn. The answer comes to `gm.m_ORVU`: DONE, with a legal action as
+  // `result`.
+  void CallOrvu();
+  void stop();  // it forgets what it thought of
+  void step();  // every frame: drops an answer that came too late, and asks when nobody else has
 
-  // An answer of several steps is being played; nothing new is wanted until it is over.
+  // An answer of several steps is being played on the board; no other is wanted until it is over.
   void setHalfPlayed(bool half) { halfPlayed_ = half; }
 
   runtime::Sequence AIImpersonate();  // will Dionysus or Eris take control?
 
  private:
-  bool decides() const;
-  runtime::Sequence think();
+  bool decides() const;  // a computer, and now
+  bool isCurrent(std::uint64_t thought) const { return thought == thought_; }
+  runtime::Sequence think(std::uint64_t thought);
+  runtime::Sequence ask(std::string level, std::uint64_t thought);  // once; the answer is in m_ORVU.result
+  std::string fallback() const;
 
-  runtime::Job job_, impersonation_;
-  std::uint64_t stamp_ = 0;
+  runtime::Job job_;
+  std::uint64_t thought_ = 0;  // counts what was begun, so that what was stopped knows it
+  std::uint64_t stamp_ = 0;    // of the position that it thinks about
   bool halfPlayed_ = false;
-  int failures_ = 0;
 };

@@ -1,7 +1,10 @@
 // GodDealer: who plays which god, and the buttons and icons that come with it.
+//
+// The screens before the match leave a god for each seat in the settings, "RANDOM" for one to be drawn.
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "match/catalogue/gods.h"
 #include "match/room.h"
@@ -10,12 +13,14 @@ class GodDealer : public Room {
  public:
   using Room::Room;
 
-  void AssignGod();                                  // as the menus left them; draws the random ones
-  void SetGod(std::string player, std::string god);  // one that was drawn on the other device
-  void InitializeGod();                              // all powers at their start, all their buttons hidden
-  void ShowGodCard();                                // the icons of one-time powers, for both players
+  void AssignGod();
+  void SetGod(const std::string& player, const std::string& god);  // "Player1GodName", "APOLLO"
+
+  void InitializeGod();  // all powers at their start, all their buttons hidden
+  void ShowGodCard();    // the icons of one-time powers, for both players
   void NextChaosCard(int CardIndex, bool doit);
 
  private:
-  void draw(int seat);
+  std::string draw(int seat);
+  void setUp(int seat);
 };

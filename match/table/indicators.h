@@ -1,38 +1,38 @@
 // Indicators: the marks on the squares and workers that a worker's step may aim at.
 //
-// PawnManager::ManageSliders starts them. Each lives in a sequence on the worker until the worker leaves the step, and
-// then takes away the marks of its kind.
+// PawnManager::ManageSliders asks for them. They stay until the worker leaves the step or another one is selected, and
+// are then taken away together. Squares that can be built on burn until somebody stops the flames.
 #pragma once
 
-#include "match/model/square.h"
+#include <vector>
+
+#include "match/model/pawn_manager.h"
 #include "match/room.h"
 #include "runtime/sequence.h"
-
-class PawnManager;
 
 class Indicators : public Room {
  public:
   using Room::Room;
 
-  enum Kind {
-    Move,
-    FastMove,
-    Select,
-    SelectCorner,
-    SelectProteus,
-    Lure,
-    Swap,
-    Corner,
-    PlacePawn,
-    Adonis,
-    Talus,
-    Whirpool,
-    Wind,
-    Destroy,
-    RemoveBlock,
-    Eliminate,
+  void show(PawnManager&);
+
+ private:
+  // What one worker shows now.
+  struct Shown {
+    runtime::Ref<PawnManager> worker;
+    Step step;
   };
-  void show(PawnManager&);  // all targets of its step
-  runtime::Sequence indicator(runtime::Ref<PawnManager> worker, Kind kind, Square target,
-                              runtime::Ref<PawnManager> other = nullptr);
+  std::vector<Shown> shown_;
+  bool watching_ = false;
+
+  runtime::Sequence watch();
+  void endStale();
+  void clear(Step);
+
+  void showMoves(PawnManager&);
+  void showBuilds(PawnManager&);
+  void showSwaps(PawnManager&);
+  void showAround(PawnManager&);
+  void hand(Square, float above);
+  void lightSquare(Square);
 };

@@ -17,11 +17,23 @@ class Taps : public Room {
   void onWorker(PawnManager&);
   void onSquare(Grid&);
 
-  // Parts of a selection that a second device repeats.
-  void clearForSelection(bool hasNoMoves);
-  void select(int pawnid);
+  // What a selection does, in steps that the other device repeats.
+  void clearForSelection(bool HasNoMoves);
+  void changeTerpsichorePawn(int pawnid);  // the other worker builds
+  void select(PawnManager&);
   void chooseProteus(int playerid, int pawnid);
   void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
-  void changeTerpsichorePawn(int pawnid);
-  void showAthenaMarkers(PawnManager&);  // where he could step but for her
+
+ private:
+  bool scriptAllows(Square, bool worker) const;
+  bool devicesInStep() const;
+  bool squareCounts(int placer) const;
+  bool placementRefused(int placer, Square);
+  void playHazards(Square);
+
+  void selectOwn(PawnManager&);
+  void target(PawnManager&);
+  bool isTarget(const PawnManager&) const;
+  void hazardSounds(PawnManager&);
+  void showAthenaMarkers(const PawnManager&);
 };

@@ -12,6 +12,7 @@ class Placement : public Room {
   int CalculatePawnIdToPlace();
   void PlacePawnDone();  // the next player's turn to place
   runtime::Sequence PlacePawnDoneCoroutine();
+  void showPlaces();                  // marks where a human mover may place a worker
   void ChangePlayerandDestroyGrid();  // all stand: the first turn
 
   // More workers than two. Online, only with `doit`, which comes from the relayed call.
