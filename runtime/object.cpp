@@ -22,7 +22,7 @@ void Component::setEnabled(bool enabled) {
   app().world_->show(*this);
 }
 
-void Component::start(Sequence sequence) { app().sequences().start(*object_, sequences_, std::move(sequence)); }
+void Component::start(Sequence sequence) { app().sequences().start(*this, *object_, sequences_, std::move(sequence)); }
 void Component::stopSequences() { app().sequences().stop(sequences_); }
 void Component::destroy() { app().world_->destroy(*this); }
 
@@ -69,7 +69,6 @@ void Object::leaveParent() {
   if (!parent_) return;
   *std::ranges::find(parent_->children_, this) = nullptr;
   if (parent_->gaps_++ == 0) app_->world_->gapped.push_back(parent_);
-  parent_ = nullptr;
 }
 
 void Object::closeGaps() {
@@ -218,7 +217,7 @@ void Object::rotateAbout(Vec3 localAxis, float degrees) {
 
 // --- Sequences
 
-void Object::start(Sequence sequence) { app_->sequences().start(*this, sequences_, std::move(sequence)); }
+void Object::start(Sequence sequence) { app_->sequences().start(*this, *this, sequences_, std::move(sequence)); }
 void Object::stopSequences() { app_->sequences().stop(sequences_); }
 
 }  // namespace runtime

@@ -39,10 +39,10 @@ Sequences::~Sequences() {
     if (run->at) freeCoroutines(*run);
 }
 
-void Sequences::start(Object& object, SequenceRun*& owned, Sequence sequence) {
-  if (!object.active()) {
-    app_.log(object.name() + ": a sequence was not started, as the object is switched off");
-    return;
+void Sequences::start(const Living& owner, Object& object, SequenceRun*& owned, Sequence sequence) {
+  if (owner.destroyed() || !object.active()) {
+    const char* why = owner.destroyed() ? "its owner is destroyed" : "the object is switched off";
+    return app_.log(object.name() + ": a sequence was not started, as " + why);
   }
   if (unused_.empty()) unused_.push_back(runs_.emplace_back(std::make_unique<SequenceRun>()).get());
   SequenceRun& run = *unused_.back();

@@ -118,6 +118,7 @@ Until<Condition> until(Condition condition) {
 }
 
 class App;
+class Living;
 class Object;
 
 // The scheduler: all started sequences of an app, and what each waits for.
@@ -126,8 +127,8 @@ class Sequences {
   explicit Sequences(App&);
   ~Sequences();
 
-  // `owned` is the owner's own list of its sequences.
-  void start(Object& object, SequenceRun*& owned, Sequence);
+  // The owner is an object or one of its components; `owned` is its list of sequences.
+  void start(const Living& owner, Object&, SequenceRun*& owned, Sequence);
   void stop(SequenceRun*& owned);
 
   void step();        // resumes those that are due, in the order in which they began to wait

@@ -177,7 +177,7 @@ void App::World::bury() {
   for (const auto& list : lists) std::erase_if(list->members, gone);
   for (Object* o : std::exchange(gapped, {})) o->closeGaps();
 
-  // Their destructors run last, when nothing refers to them any more.
+  // Their destructors run last, when nothing leads to them any more.
   std::vector<std::unique_ptr<Object>> lastObjects;
   std::vector<std::unique_ptr<Component>> lastComponents;
   for (Component* c : componentsToBury) {
@@ -192,6 +192,8 @@ void App::World::bury() {
     lastObjects.assign(std::make_move_iterator(rest), std::make_move_iterator(objects.end()));
     objects.erase(rest, objects.end());
   }
+  lastComponents.clear();
+  for (const auto& o : lastObjects) o->components_.clear();  // while all objects still stand
 }
 
 void App::World::destroyScene(bool persistentToo) {

@@ -123,6 +123,7 @@ TEST_F(ObjectTest, TheDestroyedAreGoneAtOnceAndReadableUntilTheEndOfTheFrame) {
     int level = 2;
   };
   Object& tower = app.create("Tower");
+  tower.setPosition({0, 3, 0});
   Object& old = app.create("Base", &tower);
   old.setTag("Building");
   Object& below = app.create("Dome", &old);
@@ -152,6 +153,7 @@ TEST_F(ObjectTest, TheDestroyedAreGoneAtOnceAndReadableUntilTheEndOfTheFrame) {
   EXPECT_EQ(app.allByTag("Building"), std::vector<Object*>{&fresh});
   EXPECT_EQ(block.level, 2);
   EXPECT_EQ(old.name(), "Base");
+  EXPECT_EQ(old.position(), (Vec3{0, 3, 0}));
   EXPECT_THROW(app.create("Late", &old), Gone);
   game.frames();
   EXPECT_EQ(lines, (Lines{"dome onHidden", "dome onDestroyed"}));
@@ -171,6 +173,23 @@ TEST_F(ObjectTest, LastHooksMayDestroyAndCreate) {
   pawn.destroy();
   EXPECT_EQ(hooks(1), (Lines{"pawn onHidden", "pawn onDestroyed", "neighbour onHidden", "neighbour onDestroyed"}));
   EXPECT_NE(app.find("Ghost"), nullptr);
+}
+
+TEST_F(ObjectTest, NothingStartsOnTheDestroyed) {
+  const auto never = [](Lines& l) -> Sequence {
+    l.push_back("never");
+    co_await nextFrame();
+    l.push_back("never");
+  };
+  Object& pawn = app.create("Pawn");
+  Teller& teller = pawn.add<Teller>(lines, "");
+  teller.then["onDestroyed"] = [&] {
+    teller.start(never(lines));
+    pawn.start(never(lines));
+  };
+  pawn.destroy();
+  EXPECT_EQ(hooks(3), (Lines{"awaken", "onShown", "onHidden", "onDestroyed"}));
+  EXPECT_EQ(app.logLines().size(), 2u);
 }
 
 TEST_F(ObjectTest, OneComponentCanGoByItself) {
