@@ -1,0 +1,93 @@
+// One position of the game as plain data: copying it copies the game. Everything that the rules decide depends on this
+// and nothing else.
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <type_traits>
+
+#include "engine/rules/constants.h"
+#include "engine/rules/geometry.h"
+#include "engine/rules/phases.h"
+#include "engine/rules/powers.h"
+
+namespace kelvarion {
+
+// --- The word of a square, taken apart and put together.
+constexpr int Height(uint32_t word) { return static_cast<int>(word & M_HEIGHT); }
+constexpr int Owner(uint32_t word) { return static_cast<int>((word & M_OWNER) >> S_OWNER); }
+constexpr int pieceIdx(uint32_t word) { return static_cast<int>((word & M_INDEX) >> S_INDEX); }
+constexpr uint32_t Flags(uint32_t word) { return word >> S_FLAGS; }
+constexpr int TokenOwner(uint32_t word) { return static_cast<int>(Flags(word) & M_TOKEN_OWNER); }
+constexpr uint32_t value(uint32_t flags, int pieceIdx, int owner, int height) {
+  return flags << S_FLAGS | static_cast<uint32_t>(pieceIdx << S_INDEX | owner << S_OWNER | height);
+}
+
+// What a power has to remember beyond its counter. Absent for most.
+struct PowerRecord {
+  std::array<int16_t, 5> values{};
+  int16_t length = -1;
+
+  bool present() const { return length >= 0; }
+  int operator[](int i) const { return values[i]; }
+};
+
+struct Position {
+  // --- The board. Write it through setCell only, which keeps the masks below.
+  std::array<uint32_t, BOARD_SIZE> board{};
+
+  // --- The players, from 1; entry 0 is nobody's.
+  std::array<std::array<int8_t, MAX_WORKERS>, MAX_PLAYERS + 1> pieces{};  // squares of the workers, -1 off the board
+  std::array<uint32_t, MAX_PLAYERS + 1> playerStateFlags{};               // entry 0: the global word
+  std::array<PowerRecord, MAX_PLAYERS + 1> extendedPlayerState{};
+  std::array<Powers, MAX_PLAYERS + 1> powers{};
+  int8_t numPlayers = 0;
+
+  // --- The turn.
+  int8_t mover = 0;  // the player to act
+  States state = States::ADD_BUILDER;
+  int8_t last = -1;                 // square of the worker that acted last in this turn
+  uint8_t workerOutOfPosition = 0;  // bits of the mover's workers that stand where they may not end the turn
+  uint8_t turnNotes = 0;
+  int8_t completeTowerCount = 0;
+  int8_t winner = 0;  // 0 while playing, a player, or one of the codes in orvu::Game
+  int32_t turnNumber = 0;
+  int32_t histCount = 0;  // actions applied since the start
+  int64_t hash = 0;       // changes only by what the actions carry
+
+  // --- The board again, as sets of squares: one for each bit of the height, workers, and anything that isn't a plain
+  // block or dome.
+  std::array<uint32_t, 3> heightBits{};
+  uint32_t occupied = 0;
+  uint32_t marked = 0;
+
+  void setCell(int cell, uint32_t word) {
+    board[cell] = word;
+    const uint32_t bit = 1u << cell;
+    auto put = [&](uint32_t& set, bool in) { set = (set & ~bit) | (in ? bit : 0); };
+    put(heightBits[0], word & 1);
+    put(heightBits[1], word & 2);
+    put(heightBits[2], word & 4);
+    put(occupied, word & M_OWNER);
+    put(marked, Flags(word));
+  }
+
+  int heightAt(int cell) const { return Height(board[cell]); }
+  int ownerAt(int cell) const { return Owner(board[cell]); }
+  int workerCount(int player) const { return power(powers[player]).count; }  // on and off the board
+  int counter(int player) const { return static_cast<int>(playerStateFlags[player] & M_COUNT); }
+
+  // --- Questions about squares. A token may bar a square to some players: protectedCell, for moves or builds.
+  bool protectedCell(int player, int cell, bool isMove, bool isBuild) const;
+  bool protectedCell(int player, int cell) const { return protectedCell(player, cell, false, true); }
+  bool isDomed(int player, int cell) const;       // has a dome, or looks so to this player
+  bool isObstructed(int player, int cell) const;  // that, or a worker stands there
+
+  int numMoves(int player) const;            // steps that the player's power lets one worker take in a move
+  int peekNextPlayer() const;                // after the mover, without those who have lost
+  int charybdisFreeToken(int player) const;  // which whirlpool isn't on the board yet: 1, 0, or -1 for none
+  bool workerTrappedByDorvekArachne(int player, int man) const;
+};
+static_assert(std::is_trivially_copyable_v<Position> && sizeof(Position) <= 256);
+
+}  // namespace kelvarion
