@@ -32,7 +32,7 @@ class RuleChecks {
   // Proteus moves a second worker in the same step.
   bool CanIUseWhirpoolToken(Square, Square start = kNoSquare, bool dididrag = false) const;
   // Where the Harpies' wind leaves a worker that steps by delta.
-  Square WhereAmIPushedTo(int playerid, int pawnid, Square start, Square delta) const;
+  Square WhereAmIPushedTo(Square start, Square delta) const;
   bool GodHypnusCanIMove(int playerid, int pawnid) const;
 
   // Paths entered step by step. The path so far begins with its first cell: "a1", "a1->b2".

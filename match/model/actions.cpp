@@ -1,0 +1,156 @@
+#include "match/model/actions.h"
+
+#include <algorithm>
+
+#include "engine/api/java_api_impl.h"
+
+namespace {
+
+// Reads a text from left to right.
+class Reader {
+ public:
+  explicit Reader(std::string_view text) : rest_(text) {}
+  bool take(std::string_view expected) {
+    if (!rest_.starts_with(expected)) return false;
+    rest_.remove_prefix(expected.size());
+    return true;
+  }
+  bool cell(Square& into) {
+    const Square s = squareOf(rest_);
+    if (!s.set()) return false;
+    into = s;
+    rest_.remove_prefix(2);
+    return true;
+  }
+  bool atEnd() const { return rest_.empty(); }
+
+  // "->d4=>e5->e4": as many as there are.
+  std::vector<Hop> hops() {
+    std::vector<Hop> all;
+    for (Hop hop;; all.push_back(hop)) {
+      const Reader before = *this;
+      hop.forced = take("=>");
+      if ((!hop.forced && !take("->")) || !cell(hop.to)) {
+        *this = before;
+        return all;
+      }
+    }
+  }
+
+ private:
+  std::string_view rest_;
+};
+
+struct Fixed {
+  std::string_view text;
+  ActionKind kind;
+};
+constexpr Fixed kFixed[] = {{"Pass", ActionKind::Pass},
+                            {"Resign", ActionKind::Resign},
+                            {"Lull", ActionKind::Lull},
+                            {"Heroic Build", ActionKind::HeroicBuild},
+                            {"Special Turn", ActionKind::SpecialTurn}};
+
+struct Prefixed {
+  std::string_view prefix;
+  ActionKind kind;
+};
+constexpr Prefixed kPrefixed[] = {{"Tilex2-", ActionKind::DoubleBlock}, {"Tile-", ActionKind::Block},
+                                  {"Dome-", ActionKind::Dome},          {"Kill-", ActionKind::Kill},
+                                  {"Token-", ActionKind::Token},        {"Off-", ActionKind::Talus},
+                                  {"Select ", ActionKind::Select},      {"-", ActionKind::Remove}};
+
+// "(a1,b2)<->(d4,e5)"
+bool readSwap(Reader in, Action& a) {
+  if (!in.take("(") || !in.cell(a.from) || !in.take(",") || !in.cell(a.otherFrom)) return false;
+  if (!in.take(")<->(") || !in.cell(a.to) || !in.take(",") || !in.cell(a.otherTo)) return false;
+  return in.take(")") && in.atEnd();
+}
+
+// Everything that begins with a worker's square.
+ActionKind readMove(Reader in, Action& a) {
+  if (!in.cell(a.from)) return ActionKind::None;
+  if (in.atEnd()) {
+    a.to = a.end = std::exchange(a.from, kNoSquare);
+    return ActionKind::Place;
+  }
+  a.hops = in.hops();
+  if (a.hops.empty()) {
+    const bool exchange = in.take("-") && in.cell(a.to) && in.atEnd();
+    a.end = a.to;
+    return exchange ? ActionKind::Exchange : ActionKind::None;
+  }
+  a.to = a.hops.front().to;
+  a.end = a.hops.back().to;
+  if (a.hops.size() == 1 && a.hops[0].forced) return in.atEnd() ? ActionKind::Force : ActionKind::None;
+
+  const bool goesOn = std::any_of(a.hops.begin() + 1, a.hops.end(), [](Hop h) { return !h.forced; });
+  ActionKind kind = goesOn ? ActionKind::Path : ActionKind::Step;
+  if (in.take("&")) {
+    const bool pushed = in.cell(a.otherFrom) && in.take("=>") && in.cell(a.otherTo);
+    if (!pushed) return ActionKind::None;
+    kind = ActionKind::Push;
+  }
+  // The mover is carried on from where it stepped.
+  while (in.take(",")) {
+    Square from;
+    if (!in.cell(from)) return ActionKind::None;
+    const std::vector<Hop> carried = in.hops();
+    if (carried.empty()) return ActionKind::None;
+    a.hops.insert(a.hops.end(), carried.begin(), carried.end());
+    a.end = carried.back().to;
+  }
+  return in.atEnd() ? kind : ActionKind::None;
+}
+
+ActionKind readPrefixed(Reader in, Action& a) {
+  for (const Prefixed& p : kPrefixed) {
+    if (!in.take(p.prefix)) continue;
+    if (!in.cell(a.to)) return ActionKind::None;
+    a.end = a.to;
+    if (in.take(" using ") && !in.cell(a.builder)) return ActionKind::None;
+    return in.atEnd() ? p.kind : ActionKind::None;
+  }
+  return ActionKind::None;
+}
+
+}  // namespace
+
+Action parseAction(std::string_view text) {
+  Action a;
+  a.text = text;
+  for (const Fixed& f : kFixed)
+    if (f.text == text) return a.kind = f.kind, a;
+  a.direction = OrientWindInverse(text);
+  if (a.direction != Square{0, 0}) return a.kind = ActionKind::Wind, a;
+  a.direction = kNoSquare;
+  if (readSwap(Reader(text), a)) return a.kind = ActionKind::Swap, a;
+  a.kind = readPrefixed(Reader(text), a);
+  if (a.kind == ActionKind::None) a.kind = readMove(Reader(text), a);
+  return a;
+}
+
+std::vector<Hop> parseHops(std::string_view text) { return Reader(text).hops(); }
+
+// --- The list
+
+LegalActions::LegalActions(const ::api::JavaApiImpl& engine) {
+  const ::api::StateForApi state = engine.getState();
+  mover = state.playerToMove - 1;
+  winner = state.winner > 0 ? state.winner - 1 : -1;
+  histCount = int(engine.history.size());
+  description = state.stateDescription;
+  for (const ::api::MoveDescriptor& m : engine.getAvailableMoves()) actions_.push_back(parseAction(m.move));
+}
+
+const Action* LegalActions::find(std::string_view text) const {
+  return first([&](const Action& a) { return a.text == text; });
+}
+
+bool LegalActions::any(ActionKind kind) const {
+  return first([&](const Action& a) { return a.kind == kind; });
+}
+
+bool LegalActions::has(ActionKind kind, Square to) const {
+  return first([&](const Action& a) { return a.kind == kind && a.to == to; });
+}

@@ -1,0 +1,51 @@
+#include "match/model/pawn_manager.h"
+
+#include "match/model/match.h"
+
+namespace {
+
+using runtime::Color;
+
+struct Coat {
+  Color player;
+  runtime::Material PawnManager::*material;
+};
+// The colours that players can choose.
+const Coat kCoats[] = {
+    {Color::bytes(226, 237, 231), &PawnManager::MatWhite},  {Color::bytes(104, 219, 250), &PawnManager::MatBlue},
+    {Color::bytes(255, 201, 250), &PawnManager::MatPink},   {Color::bytes(216, 201, 198), &PawnManager::MatTan},
+    {Color::bytes(255, 174, 136), &PawnManager::MatOrange}, {Color::bytes(197, 198, 255), &PawnManager::MatPurple}};
+
+bool same(Color a, Color b) {
+  const Color d = a - b;
+  return d.r * d.r + d.g * d.g + d.b * d.b + d.a * d.a < 1e-10f;
+}
+
+}  // namespace
+
+void PawnManager::begin() {
+  GM = Match::current();
+  runtime::Material PawnManager::*material = &PawnManager::MatTan;
+  for (const Coat& coat : kCoats)
+    if (same(coat.player, m_PlayerColor)) material = coat.material;
+  for (runtime::MeshRenderer* mesh : object().allInChildren<runtime::MeshRenderer>()) mesh->material = this->*material;
+}
+
+void PawnManager::frameStep() {
+  if (originalpawnid == -1) originalpawnid = pawnid;
+}
+
+void PawnManager::onPointerDown() {
+  if (GM) GM->tapped(*this);
+}
+
+void PawnManager::enlist(int playerid, int index) {
+  pawnid = index;
+  const std::string name = "Pawn-" + std::to_string(playerid) + "-" + std::to_string(index);
+  object().setName(name);
+  object().setTag(name);
+}
+
+void PawnManager::setTappable(bool tappable) {
+  if (auto* collider = object().get<runtime::Collider>()) collider->setEnabled(tappable);
+}

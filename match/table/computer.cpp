@@ -1,0 +1,124 @@
+#include "match/table/computer.h"
+
+#include <stdexcept>
+
+#include "engine/api/java_api_impl.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/match_log.h"
+#include "match/services/panel.h"
+#include "match/services/tutorial.h"
+#include "match/turn/decline_buttons.h"
+#include "match/turn/power_buttons.h"
+#include "runtime/app.h"
+
+namespace {
+constexpr double kPause = 0.3;  // before and after thinking, so that one can follow
+constexpr int kTries = 5;
+}  // namespace
+
+bool ComputerPlayer::decides() const {
+  if (gm.Multiplayer || gm.GameEnd || gm.CountDownStarted || !gm.engineStarted()) return false;
+  return gm.legal().winner == -1 && gm.isRealComputer(gm.mover());
+}
+
+void ComputerPlayer::CallOrvu() {
+  const bool atIt = gm.m_ORVU.OrvuStatus == OrvuIntegration::RUNNING || gm.m_ORVU.OrvuStatus == OrvuIntegration::DONE;
+  if (!decides() || (atIt && stamp_ == gm.changes())) return;
+  stop();
+  stamp_ = gm.changes();
+  gm.m_ORVU.OrvuStatus = OrvuIntegration::RUNNING;
+  gm.startService(think(thought_));
+}
+
+void ComputerPlayer::stop() {
+  ++thought_;
+  job_.stop();
+  gm.m_ORVU.clear();
+  halfPlayed_ = false;
+}
+
+void ComputerPlayer::step() {
+  const auto status = gm.m_ORVU.OrvuStatus;
+  const bool late = stamp_ != gm.changes() || !decides();
+  if ((status == OrvuIntegration::RUNNING || status == OrvuIntegration::DONE) && late) stop();
+  if (gm.m_ORVU.OrvuStatus == OrvuIntegration::IDLE && !halfPlayed_ && !gm.CoroutineRunning()) CallOrvu();
+}
+
+runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
+  while (gm.CoroutineRunning()) {
+    co_await runtime::nextFrame();
+    if (!isCurrent(thought)) co_return;
+  }
+  std::string& result = gm.m_ORVU.result;
+  std::string level = PlayerPrefs::GetString("Player" + std::to_string(gm.mover() + 1) + "CPU");
+  if (level.empty()) level = "CPU1";
+  bool valid = false;
+  for (int tries = 0; !valid && tries < kTries; ++tries) {
+    co_await runtime::seconds(kPause);
+    if (!isCurrent(thought)) co_return;
+    co_await ask(level, thought);
+    if (!isCurrent(thought)) co_return;
+    if (result.empty()) {
+      gm.Logger("AI ERROR: didn't provide a result. Thread Status = \"Stopped\". Let's retry");
+      continue;
+    }
+    const auto played = std::size_t(gm.legal().histCount);
+    if (Tutorial::running() && played < gm.TutorialListofMoves.size()) result = gm.TutorialListofMoves[played];
+    gm.Logger("api.applyMove(\"" + result + "\");");
+    valid = gm.legal().contains(result);
+    if (!valid) gm.Logger("The Move calculated is not valid, let's retry...");
+  }
+  if (!valid) result = fallback();
+  co_await runtime::seconds(kPause);
+  if (isCurrent(thought)) gm.m_ORVU.OrvuStatus = OrvuIntegration::DONE;
+}
+
+// Without a level: in a moment, whatever comes first to mind.
+runtime::Sequence ComputerPlayer::ask(std::string level, std::uint64_t thought) {
+  bool answered = false;
+  gm.m_ORVU.result.clear();
+  job_ = gm.app().jobs().start<std::string>(
+      gm,
+      [engine = gm.api().clone(), level](std::stop_token stop) {
+        return level.empty() ? OrvuIntegration::quickMove(*engine, stop)
+                             : OrvuIntegration::bestMove(*engine, level, stop);
+      },
+      [this, thought, &answered](runtime::Outcome<std::string> outcome) {
+        if (!isCurrent(thought)) return;  // `answered` is gone
+        answered = true;
+        if (!outcome.error.empty()) gm.log().LoggerEx(std::runtime_error(outcome.error));
+        gm.m_ORVU.result = outcome.value.value_or("");
+      });
+  while (!answered && isCurrent(thought)) co_await runtime::nextFrame();
+}
+
+// Anything is better than to wait for ever.
+std::string ComputerPlayer::fallback() const {
+  const Action* any = gm.legal().first([](const Action& a) { return !a.is(ActionKind::Resign); });
+  return any ? any->text : "Resign";
+}
+
+// --- Control of the opponent
+
+runtime::Sequence ComputerPlayer::AIImpersonate() {
+  stop();
+  halfPlayed_ = true;  // no other thoughts until this is decided
+  const std::uint64_t thought = thought_;
+  std::string& answer = gm.m_ORVU.result;
+  for (int tries = 0; answer.empty() && tries < 3; ++tries) {
+    co_await ask("", thought);
+    if (!isCurrent(thought)) co_return;
+  }
+  if (answer.empty()) answer = gm.legal().contains("Pass") ? "Pass" : fallback();
+  const std::string chosen = std::exchange(answer, "");
+  halfPlayed_ = false;
+  if (chosen == "Pass") {
+    gm.recordComputerStep("Impersonate", chosen);
+    gm.decline().SkipImpersonate(false);
+    co_return;
+  }
+  const int owner = gm.WhoIsThisPawnOwner(parseAction(chosen).from);
+  gm.Logger(gm.logLine(gm.computerName(), "Impersonate", "Player" + std::to_string(owner + 1)));
+  gm.powers().ManageImpersonate(owner);
+}

@@ -1,0 +1,193 @@
+#include "match/table/god_dealer.h"
+
+#include <algorithm>
+#include <cctype>
+#include <optional>
+
+#include "match/catalogue/cards.h"
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/match_log.h"
+#include "match/services/online.h"
+#include "match/turn/placement.h"
+#include "presentation/god_frames.h"
+#include "runtime/app.h"
+#include "runtime/widgets.h"
+
+namespace {
+
+std::string seatKey(int seat, std::string_view what) { return "Player" + std::to_string(seat + 1) + std::string(what); }
+
+// One-time powers, and where it stands that they are spent.
+struct Hero {
+  God god;
+  PerPlayer<bool> HeroPowers::*spent;
+};
+constexpr Hero kHeroes[] = {{God::Bellerophon, &HeroPowers::HeroBellerophonSteppedUp2Levels},
+                            {God::Achilles, &HeroPowers::HeroAchillesBuildBeforeMove},
+                            {God::Adonis, &HeroPowers::HeroAdonisUsedPower},
+                            {God::Atalanta, &HeroPowers::HeroAtalantaMovedFast},
+                            {God::Heracles, &HeroPowers::HeroHeraclesBuildDome},
+                            {God::Jason, &HeroPowers::HeroJasonThirdPawnTaken},
+                            {God::Medea, &HeroPowers::HeroMedeaRemovedBlock},
+                            {God::Odysseus, &HeroPowers::HeroOdysseusCorneredEnemy},
+                            {God::Polyphemus, &HeroPowers::HeroPolyphemusBuildDome},
+                            {God::Theseus, &HeroPowers::HeroTheseusDestroy}};
+
+constexpr const char* kPowerButtons[] = {"CastorPolluxBothMove",
+                                         "CastorPolluxBothBuild",
+                                         "GodAeolusLull",
+                                         "GodAeolusPass",
+                                         "GodArtemisSkipMove",
+                                         "HeroAtalantaMoveFast",
+                                         "HeroJasonSkipPlacePawn",
+                                         "GodMoeraeDone",
+                                         "GodMoeraeShowFateSquare",
+                                         "GodNemesisSkipSwap",
+                                         "HeroAchillesBuildBeforeMove",
+                                         "HeroHeraclesBuildDome",
+                                         "GodMedusaEliminatePawn",
+                                         "GodAtlasBuildDome",
+                                         "GodDemeterPoseidonSkipBuild",
+                                         "HeroJasonPlacePawn",
+                                         "GodAresSkipDestroy",
+                                         "GodDionysusSelect",
+                                         "GodDionysusSkipSelect",
+                                         "GodCharybdisSkipWhirpool",
+                                         "HeroMedeaRemoveBlock",
+                                         "GodHermesUsePower",
+                                         "GodSirenSkipLure",
+                                         "GodEuropaTalusSkipPlaceToken",
+                                         "GodTartarusDone"};
+
+// In any case, and with "AND" for "&".
+std::optional<God> godOf(std::string name) {
+  std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  if (const std::size_t at = name.find(" AND "); at != std::string::npos) name.replace(at, 5, " & ");
+  return findGod(&GodNames::handOff, name);
+}
+
+std::string padded(std::string line) {
+  line.resize(std::max<std::size_t>(line.size(), 48), '-');
+  return line;
+}
+
+}  // namespace
+
+// --- Dealing
+
+void GodDealer::AssignGod() {
+  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
+    std::string god = PlayerPrefs::GetString(seatKey(seat, "GodName"));
+    if (god.empty()) god = PlayerPrefs::GetString(seatKey(seat, "GodChoice")) == "Random" ? "RANDOM" : "MORTAL";
+    if (god == "RANDOM") god = draw(seat);
+    SetGod(seatKey(seat, "GodName"), god);
+    setUp(seat);
+  }
+  MatchLog& log = gm.log();
+  log.head(padded(""));
+  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
+    const Player& p = gm.m_Players[std::size_t(seat)];
+    const std::string who = p.isCPU ? PlayerPrefs::GetString(seatKey(seat, "CPU")) : "Human";
+    log.head(padded("---Player " + std::to_string(seat + 1) + " = " + namesOf(p.GodName).card + " (" + who + ")"));
+  }
+  log.head(padded(""));
+}
+
+// A god that may face the opponent's; without any, nobody's power.
+std::string GodDealer::draw(int seat) {
+  const auto opponent = godOf(PlayerPrefs::GetString(seatKey(Match::other(seat), "GodName")));
+  std::vector<God> suitable;
+  for (const CharacterSelectData& entry : GodList().data) {
+    const auto god = findGod(&GodNames::list, entry.name);
+    if (!god || *god == God::Random || !entry.visible || !entry.isavailable) continue;
+    const bool open = !opponent || *opponent == God::Random;
+    if (open || Cards::CheckGodCompatible(namesOf(*opponent).list, entry.name)) suitable.push_back(*god);
+  }
+  const God drawn = suitable.empty() ? God::Mortal : suitable[std::size_t(gm.app().chance(int(suitable.size())))];
+  const std::string name = namesOf(drawn).handOff;
+  if (gm.Multiplayer) gm.online().send(Cmd::UpdateGodName, {seatKey(seat, "GodName"), name});
+  return name;
+}
+
+void GodDealer::SetGod(const std::string& player, const std::string& god) {
+  PlayerPrefs::SetString(player, god);
+  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat)
+    if (player == seatKey(seat, "GodName")) gm.m_Players[std::size_t(seat)].GodName = godOf(god).value_or(God::Mortal);
+}
+
+// What a god brings to the match.
+void GodDealer::setUp(int seat) {
+  Player& p = gm.m_Players[std::size_t(seat)];
+  p.StaticGodName = p.GodName;
+  switch (p.StaticGodName) {
+    case God::Charybdis:
+      gm.GodCharybdisWhirpools[std::size_t(seat)] = 2;
+      break;
+    case God::Graeae:
+      gm.placement().IncreasePawnforGraeae(seat, false);
+      break;
+    case God::Proteus:
+      gm.placement().IncreasePawnforProteus(seat, false);
+      break;
+    case God::Hecate:
+      gm.GodHecatePlayerId = seat;
+      break;
+    case God::Moerae:
+      gm.GodMoeraePlayerId = seat;
+      gm.placement().IncreasePawnforMoerae(seat, false);
+      break;
+    case God::Chaos:
+      gm.tokens().InitializeChaosDeck();
+      ++gm.ChaosCardsIndex;
+      p.GodName = gm.tokens().currentChaosPower();
+      break;
+    case God::Tyche:
+      gm.tokens().InitializeTycheDeck();
+      break;
+    default:
+      break;
+  }
+}
+
+void GodDealer::NextChaosCard(int CardIndex, bool doit) {
+  if (gm.online().relay(doit, Cmd::NextChaosCard, {gm.ChaosCardsIndex + 1})) {
+    ++gm.ChaosCardsIndex;
+    return;
+  }
+  gm.ChaosCardsIndex = CardIndex == -1 ? gm.ChaosCardsIndex + 1 : CardIndex;
+  const int chaos = gm.CheckIfGodisPlaying(God::Chaos);
+  if (chaos != -1) gm.m_Players[std::size_t(chaos)].GodName = gm.tokens().currentChaosPower();
+  gm.CMDStarted = false;
+}
+
+// --- Buttons and icons
+
+void GodDealer::InitializeGod() {
+  for (const char* button : kPowerButtons) gm.hideButton(button);
+  for (TurnState* state : {static_cast<TurnState*>(&gm), &gm.StartTurn}) {
+    static_cast<GodPowers&>(*state) = {};
+    static_cast<HeroPowers&>(*state) = {};
+    static_cast<BoardTokens&>(*state) = {};
+  }
+  static_cast<Impersonation&>(gm) = {};
+  if (!gm.Multiplayer) return;
+  // The other player sees whether Atlas wants a dome. Code that turns the button does so without notice, so only the
+  // player's own taps are sent.
+  if (runtime::Toggle* toggle = gm.atlasToggle()) {
+    toggle->changed.remove({this, "relay"});
+    toggle->changed.add({this, "relay"}, [this](bool on) {
+      gm.online().send(Cmd::ChangeToggle, {std::string("GodAtlasBuildDome"), on});
+    });
+  }
+}
+
+void GodDealer::ShowGodCard() {
+  for (int seat : {0, 1}) {
+    const God god = gm.m_Players[std::size_t(seat)].GodName;
+    const auto hero = std::ranges::find(kHeroes, god, &Hero::god);
+    const bool isHero = hero != std::end(kHeroes);
+    GodPowerIconController::SetGodIcon(seat, isHero && !(gm.*hero->spent)[std::size_t(seat)], isHero);
+  }
+}

@@ -1,0 +1,225 @@
+#include "match/table/indicators.h"
+
+#include "match/game_manager.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+constexpr float kOnGround = 0.2f, kOverBlocks = 1.0f, kLow = 2.2f, kOverHeads = 5.2f;
+
+bool alive(const runtime::Ref<PawnManager>& w) { return w && w->object().active() && w->enabled(); }
+}  // namespace
+
+void PawnManager::ManageSliders(bool setselectedfalse) {
+  auto* match = static_cast<GameManager*>(GM ? GM : GM = Match::current());
+  if (!match || !StableState() || !object().active() || !enabled()) return;
+  if (setselectedfalse) {
+    match->eachWorker([](PawnManager& w) { w.isSelected = false; });
+    isSelected = true;
+  }
+  match->indicators().show(*this);
+}
+
+void Indicators::show(PawnManager& worker) {
+  std::erase_if(shown_, [&](const Shown& s) {
+    const bool again = s.worker == &worker;
+    if (again) clear(s.step);
+    return again;
+  });
+  endStale();
+  shown_.push_back({worker, worker.Status});
+  if (!std::exchange(watching_, true)) gm.startService(watch());
+
+  const bool human = !gm.active().isCPU;
+  const LegalActions& legal = gm.legal();
+  // Marks the squares of all legal actions of a kind.
+  const auto mark = [&](ActionKind kind, float above) {
+    for (const Action& a : legal)
+      if (a.is(kind)) hand(a.to, above);
+  };
+  switch (worker.Status) {
+    case Step::Move:
+    case Step::FastMove:
+      return showMoves(worker);
+    case Step::Build:
+      return showBuilds(worker);
+    case Step::Swap:
+      return showSwaps(worker);
+    case Step::Wind:
+    case Step::Eliminate:
+      return showAround(worker);
+    case Step::Destroy:
+    case Step::RemoveBlock:
+      for (const Action& a : legal)
+        if (a.is(ActionKind::Remove)) gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOverBlocks)));
+      return;
+    case Step::PlacePawn:
+      return mark(ActionKind::Place, kLow);
+    case Step::Whirpool:
+      if (human) mark(ActionKind::Token, kLow);
+      return;
+    case Step::Talus:
+      if (!human) return;
+      mark(ActionKind::Talus, kLow);
+      return mark(ActionKind::Exchange, kLow);
+    case Step::Adonis:
+    case Step::Adonis2:
+      if (human) mark(ActionKind::Select, kOverHeads);
+      return;
+    case Step::LureSelected:
+      gm.eachWorker([&](PawnManager& w) {
+        const bool lured = w.Status == Step::Lured || gm.WhoIsThere(w.square()) == God::Hecate;
+        if (!lured && gm.checks().CheckIfICanBeLuredSouth(w.square())) hand(w.square(), kOverHeads);
+      });
+      return;
+    case Step::Corner:
+      for (const Action& a : legal)
+        if (a.is(ActionKind::Force) && a.from == Square{gm.Odysseusx, gm.Odysseusz}) hand(a.to, kOverHeads);
+      return;
+    default:
+      return;
+  }
+}
+
+// --- How long they stay
+
+void Indicators::endStale() {
+  std::erase_if(shown_, [&](const Shown& s) {
+    const bool forBoth = s.step == Step::Swap || s.step == Step::Eliminate;
+    const bool stays = alive(s.worker) && s.worker->Status == s.step && (s.worker->isSelected || forBoth);
+    if (!stays) clear(s.step);
+    return !stays;
+  });
+}
+
+runtime::Sequence Indicators::watch() {
+  while (!shown_.empty()) {
+    co_await runtime::nextFrame();
+    endStale();
+  }
+  watching_ = false;
+}
+
+void Indicators::clear(Step step) {
+  switch (step) {
+    case Step::Move:
+    case Step::FastMove:
+      gm.start(Show::ClearMovementIndicators());
+      gm.start(Show::ClearPersephoneAbility(true));
+      gm.start(Show::ClearGodHandIndicators());
+      break;
+    case Step::Wind:
+      gm.start(Show::ClearAeolusMovementIndicator());
+      break;
+    case Step::Destroy:
+    case Step::RemoveBlock:
+    case Step::Eliminate:
+      gm.start(Show::ClearDestroyIndicators());
+      break;
+    case Step::Swap:
+      gm.start(Show::ClearNemesisIndicators());
+      [[fallthrough]];
+    case Step::PlacePawn:
+    case Step::Whirpool:
+    case Step::Talus:
+    case Step::Adonis:
+    case Step::Adonis2:
+    case Step::LureSelected:
+    case Step::Corner:
+      gm.start(Show::ClearGodHandIndicators());
+      break;
+    default:
+      break;
+  }
+}
+
+// --- What they mark
+
+void Indicators::hand(Square s, float above) { gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, above))); }
+
+void Indicators::showMoves(PawnManager& worker) {
+  const RuleChecks& may = gm.checks();
+  const Square here = worker.square();
+  const God god = gm.active().GodName;
+  const bool human = !gm.active().isCPU;
+  // Persephone shows when she takes moves away.
+  const bool heldBack = gm.opponent().GodName == God::Persephone && !may.movesPreventedByOtherPower().empty();
+  if (heldBack) playEffect("event:/SFX/Musical/Persephone");
+
+  eachSquare([&](Square s) {
+    const Square delta = s - here;
+    if (delta == Square{0, 0}) return;
+    const PawnManager* other = gm.workerAt(s);
+    const bool opponents = may.CheckIfSelectValid(here, delta, false, false);
+    if (may.CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, delta)) {
+      if (god == God::Apollo && opponents)
+        hand(s, kOverHeads);
+      else if (heldBack)
+        gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
+      else
+        gm.start(Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false));
+      // Bia takes the worker behind the one that she steps next to.
+      const Square behind = s + delta;
+      const std::string name = "BiaKillParticleSystem" + std::to_string(s.x) + "," + std::to_string(s.z);
+      if (god == God::Bia && worker.Status == Step::Move && gm.WhoIsThere(behind) != God::Hecate &&
+          may.CheckIfSelectValid(here, behind - here, false, false) && !gm.app().find(name))
+        gm.start(Show::PlayBiaKillIndicator(gm.pointOn(s, kLow), name));
+    } else if (god == God::Odysseus && opponents && may.CheckIfOdysseus(s)) {
+      if (other->Status != Step::AlreadySelected) hand(s, kOverHeads);
+    } else if (god == God::Charon && human && s.touches(here) && gm.legal().first([&](const Action& a) {
+                 return a.is(ActionKind::Force) && a.from == s && a.to == here - delta;  // to his other side
+               })) {
+      hand(s, kOverHeads);
+    } else if (god == God::Scylla && gm.GodScyllaPlayerId == -1 && opponents && s.touches(here)) {
+      hand(s, kOverHeads);
+    } else if (god == God::Proteus && other && gm.WhoIsThisPawnOwner(s) == gm.activeplayer &&
+               gm.GodProteusPlayerId == -1) {
+      hand(s, kOverHeads);
+    }
+  });
+}
+
+void Indicators::showBuilds(PawnManager& worker) {
+  eachSquare([&](Square s) {
+    if (gm.checks().CheckIfBuildValid(gm.activeplayer, worker.pawnid, worker.square(), s - worker.square()))
+      lightSquare(s);
+  });
+  // Limus makes himself felt as soon as somebody builds near him.
+  if (!gm.isLimusActing && gm.opponent().StaticGodName == God::Limus &&
+      gm.checks().CheckIfNeighbourPlayerId2(gm.activeplayer, worker.square(), false)) {
+    gm.isLimusActing = true;
+    gm.start(gm.effects().SetGlowingTabLimus(gm.activeplayer, true));
+  }
+}
+
+void Indicators::lightSquare(Square s) {
+  Grid* square = gm.gridAt(s);
+  if (!square || !square->m_FlameEnchant) return;
+  for (runtime::ParticleSystem* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
+    part->startColor = part->object().name() == "Sparkles" ? runtime::Color::bytes(255, 255, 181) : runtime::Color{};
+  square->m_FlameEnchant->play();
+}
+
+void Indicators::showSwaps(PawnManager& worker) {
+  gm.eachWorker([&](PawnManager& w) {
+    const bool own = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer;
+    if (own ? !(w.isSelected && w.isPlaying) : w.Status == Step::Swapped) return;
+    if (worker.NemesisPawnSelected && &w == &worker)
+      gm.start(Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOverHeads)));
+    else if (worker.NemesisPawnSelected || own)
+      hand(w.square(), kOverHeads);
+  });
+}
+
+void Indicators::showAround(PawnManager& worker) {
+  for (const Square delta : kAround) {
+    const Square s = worker.square() + delta;
+    if (worker.Status == Step::Wind)
+      gm.start(Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta)));
+    else if (gm.checks().CheckIfEliminateValid(gm.activeplayer, worker.square(), delta))
+      gm.start(Show::PlayDestroyIndicator(gm.pointOn(s, kOverHeads)));
+  }
+}

@@ -1,0 +1,293 @@
+#include "match/table/taps.h"
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/services/tutorial.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/placement.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+// The tutorial's next action names the one worker, and then the one square, that may be touched. The first four actions
+// place workers; the players of the script then move and build in turn.
+bool Taps::scriptAllows(Square s, bool worker) const {
+  const auto done = std::size_t(gm.legal().histCount);
+  if (!Tutorial::running() || done >= gm.TutorialListofMoves.size()) return true;
+  const Action next = parseAction(gm.TutorialListofMoves[done]);
+  if (worker) return done < 4 || !next.moves() || next.from == s;
+  const bool placesFirst = done < 2;
+  const bool plays = done >= 4 && gm.activepawn != -1 && !gm.active().isCPU;
+  return !(placesFirst || plays) || next.to == s;
+}
+
+bool Taps::devicesInStep() const {
+  return !gm.Multiplayer || !gm.MultiplayerOrvuStarted || gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
+}
+
+// --- Squares
+
+bool Taps::squareCounts(int placer) const {
+  if (gm.activeplayer != -1) {
+    const int tartarus = gm.CheckIfGodisPlaying(God::Tartarus);
+    if (!gm.GodTartarusDone && tartarus != -1)
+      return gm.Multiplayer ? tartarus == gm.LocalPlayerId : !gm.m_Players[std::size_t(tartarus)].isCPU;
+    return (gm.activepawn != -1 || gm.GodGaeaCanPlacePawn) && gm.MayActHere();
+  }
+  const int player = gm.GodSirenDone ? placer : gm.mover();
+  if (player == -1) return false;
+  return gm.Multiplayer ? player == gm.LocalPlayerId : !gm.m_Players[std::size_t(player)].isCPU;
+}
+
+// Two gods are told why their worker can't start there.
+bool Taps::placementRefused(int placer, Square s) {
+  if (gm.activeplayer != -1 || !gm.GodSirenDone || placer == -1) return false;
+  const God god = gm.m_Players[std::size_t(placer)].GodName;
+  if ((god != God::Eros && god != God::Bia) || gm.legal().has(ActionKind::Place, s)) return false;
+  const bool italian = gm.app().language() == "Italian";
+  const char* const eros = italian ? ": Eros può piazzare Lavoratori solo sui lati opposti della plancia!!"
+                                   : ": Eros can place pawns only on opposite edges of the board!!";
+  const char* const bia = italian ? ": Bia deve iniziare con i suoi Lavoratori sugli spazi perimetrali!!"
+                                  : ": Bia must start with her pawns on perimeter spaces!!";
+  gm.popup((italian ? "Giocatore " : "Player ") + std::to_string(placer + 1) + (god == God::Eros ? eros : bia));
+  return true;
+}
+
+void Taps::playHazards(Square s) {
+  if (gm.tokens().CheckForInspirationToken(s)) playEffect("event:/SFX/Hazardous/Clio");
+  if (gm.tokens().CheckForTalusToken(s)) playEffect("event:/SFX/Hazardous/Europa and Talus Pan");
+  const PawnManager* builder = gm.activeWorker();
+  if (builder && builder->Status == Step::Build && s.onBoard() && gm.Buildings[s] <= 2 &&
+      gm.checks().CheckIfNeighbourLimus(gm.activeplayer, s))
+    playEffect("event:/SFX/Hazardous/Limus");
+}
+
+void Taps::onSquare(Grid& grid) {
+  if (!gm.engineStarted() || gm.GamePause || gm.CoroutineRunning()) return;
+  const Square s = grid.square();
+  if (!scriptAllows(s, false) || !devicesInStep()) return;
+  if (gm.Multiplayer) {
+    const bool started = gm.MultiplayerPlayer1Started && gm.MultiplayerPlayer2Started;
+    if (!started || gm.tappedSquare().set() || gm.input.set() || gm.CMDStarted) return;
+  }
+  const int placer = gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : -1;
+  if (!squareCounts(placer) || placementRefused(placer, s)) return;
+
+  // Online the worker appears only when the host has answered. Until then no second one is wanted.
+  if (gm.Multiplayer && placer != -1 && gm.GodSirenDone && gm.CTC->player == placer) gm.CoroutineSpawnRunning = true;
+  gm.tap(s);
+  gm.CreatePawn = gm.GodSirenDone;
+  playHazards(s);
+}
+
+// --- Workers
+
+void Taps::onWorker(PawnManager& worker) {
+  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.CoroutineRunning()) return;
+  if (!scriptAllows(worker.square(), true) || !devicesInStep()) return;
+  const PawnManager* active = gm.activeWorker();
+  const Step step = active ? active->Status : Step::None;
+  const God god = gm.active().GodName;
+  const bool own = gm.WhoIsThisPawnOwner(worker.square()) == gm.activeplayer;
+
+  // Who has no move can still be chosen by some powers.
+  const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
+                      (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
+                      (god == God::Nemesis && step == Step::Swap);
+  if ((worker.HasNoMoves && !wanted) || !gm.MayActHere() || gm.isWinner()) return;
+
+  const bool chosenByAdonis = worker.Status == Step::Adonis || worker.Status == Step::Adonis2;
+  if (worker.isPlaying && !chosenByAdonis)
+    selectOwn(worker);
+  else
+    target(worker);
+}
+
+void Taps::selectOwn(PawnManager& worker) {
+  const PawnManager* active = gm.activeWorker();
+  const Step step = active ? active->Status : Step::None;
+  const God god = gm.active().GodName;
+  const int player = gm.activeplayer;
+
+  const bool achilles = god == God::Achilles && !gm.HeroAchillesBuildBeforeMove[std::size_t(player)];
+  const bool prometheus = god == God::Prometheus && !active;
+  const bool canBuild = gm.legal().any(ActionKind::Block) || gm.legal().any(ActionKind::Dome);
+  if (achilles || (prometheus && canBuild)) gm.showButton("HeroAchillesBuildBeforeMove");
+
+  // Zeus builds under himself, Medea removes her own block: there the worker is a target.
+  const bool ownSquare = (god == God::Zeus && step == Step::Build) || (god == God::Medea && step == Step::RemoveBlock);
+  gm.tap(ownSquare && active == &worker ? worker.square() : kNoSquare);
+
+  if (god == God::Proteus && step == Step::Move) {
+    const bool chosen = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId) == &worker;
+    if (active == &worker || chosen) return;
+    gm.CTC->Glow();
+    if (gm.Multiplayer)
+      gm.online().send(Cmd::Proteus, {player, worker.pawnid});
+    else
+      chooseProteus(player, worker.pawnid);
+    gm.isClicked = false;
+    return;
+  }
+
+  hazardSounds(worker);
+  const bool flamesGo =
+      (god == God::Graeae && worker.Status == Step::Build) || (god == God::CastorPollux && gm.GodCastorPolluxBothBuild);
+  const bool changesBuilder = god == God::Terpsichore && step == Step::Build;
+  if (gm.Multiplayer) {
+    if (flamesGo) gm.online().send(Cmd::StopAllFlames);
+    gm.online().send(Cmd::ClearIndicators, {worker.isSelected, worker.HasNoMoves});
+    if (changesBuilder) gm.online().send(Cmd::ChangeTerpsichorePawn, {worker.pawnid});
+    gm.online().send(Cmd::ManageSliders, {worker.pawnid, worker.object().tag(), worker.x, worker.z});
+    return;
+  }
+  if (flamesGo) gm.panel().StopAllFlames();
+  const bool hops = worker.isSelected || Show::IsPawnSelected(worker.object());
+  clearForSelection(worker.HasNoMoves);
+  if (changesBuilder) changeTerpsichorePawn(worker.pawnid);
+  if (!hops) gm.start(Show::PlayPawnSelected(worker.object()));
+  select(worker);
+}
+
+void Taps::hazardSounds(PawnManager& worker) {
+  const auto play = [&](const char* event) {
+    if (gm.Multiplayer)
+      gm.online().send(Cmd::PlaySound, {std::string(event)});
+    else
+      playEffect(event);
+  };
+  const int opponent = Match::other(gm.activeplayer);
+  if (gm.checks().CheckIfNeighbourAphrodite(gm.activeplayer, worker.square())) play("event:/SFX/Hazardous/Aphrodite");
+  if (gm.GodAthenaSteppedUp[std::size_t(opponent)]) play("event:/SFX/Hazardous/Athena");
+  if (gm.opponent().GodName == God::Hades && gm.Buildings[worker.square()] > 0) play("event:/SFX/Hazardous/Hades");
+}
+
+void Taps::clearForSelection(bool HasNoMoves) {
+  gm.start(Show::ClearPanAbility(true));
+  gm.start(Show::ClearHippolytaEffects(true));
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  gm.start(Show::ClearGodHandIndicators());
+  gm.start(Show::ClearBiaKillIndicators());
+  if (!HasNoMoves) gm.start(Show::ClearArrowSelectIndicators());
+  gm.panel().StopAllPawnSelected();
+}
+
+void Taps::changeTerpsichorePawn(int pawnid) {
+  gm.panel().StopAllFlames();
+  if (PawnManager* before = gm.activeWorker()) {
+    before->Status = Step::Done;
+    before->isSelected = false;
+  }
+  gm.activepawn = pawnid;
+  if (PawnManager* builder = gm.activeWorker()) builder->open(Step::Build);
+}
+
+void Taps::select(PawnManager& worker) {
+  const PawnManager* before = gm.activeWorker();
+  if (before && before->Status == Step::Swap) {
+    gm.start(Show::ClearNemesisIndicators());
+    for (PawnManager* w : gm.active().m_Pawns)
+      if (w) w->NemesisPawnSelected = true;
+  }
+  gm.activepawn = worker.pawnid;
+  gm.RestoreBoxColliders();
+  worker.setTappable(false);  // a second tap goes to the square below
+  if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
+  if (gm.isPlayingGod(God::Athena)) showAthenaMarkers(worker);
+  worker.ManageSliders(true);
+}
+
+// Where the worker could step if Athena hadn't climbed.
+void Taps::showAthenaMarkers(const PawnManager& worker) {
+  gm.start(Show::ClearAthenaEffects(true));
+  for (const Square s : gm.checks().squaresPreventedByAthena(worker.square()))
+    gm.start(Show::SpawnAthenaAbility(gm.pointOn(s, 0.2f), true));
+}
+
+void Taps::chooseProteus(int playerid, int pawnid) {
+  gm.GodProteusPlayerId = playerid;
+  gm.GodProteusPawnId = pawnid;
+  gm.start(Show::ClearGodHandIndicators());
+  gm.start(Show::ClearProteusIndicators());
+  if (const PawnManager* chosen = gm.worker(playerid, pawnid))
+    gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square(), 5.2f), true));
+}
+
+void Taps::chooseScylla(int playerid, int pawnid) {
+  gm.GodScyllaPlayerId = playerid;
+  gm.GodScyllaPawnId = pawnid;
+  gm.start(Show::ClearScyllaIndicators());
+  if (PawnManager* active = gm.activeWorker()) active->ManageSliders(true);
+  if (const PawnManager* chosen = gm.worker(playerid, pawnid))
+    gm.start(Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 5.2f)));
+}
+
+// Does the step of the active worker aim at this one?
+bool Taps::isTarget(const PawnManager& worker) const {
+  const RuleChecks& may = gm.checks();
+  const auto player = std::size_t(gm.activeplayer);
+  const PawnManager* active = gm.activeWorker();
+  const Step step = active ? active->Status : Step::None;
+  const Square at = worker.square();
+  const bool opponents = gm.WhoIsThisPawnOwner(at) != gm.activeplayer;
+  switch (gm.active().GodName) {
+    case God::Apollo:
+      return opponents && step == Step::Move &&
+             may.CheckIfSelectValid(active->square(), at - active->square(), true, true);
+    case God::Minotaur:
+      return opponents && step == Step::Move && may.CheckIfCanBePushedBack(at);
+    case God::Charon:
+      return opponents && step == Step::Move;
+    case God::Medusa:
+    case God::Theseus:
+      return opponents && step == Step::Eliminate;
+    case God::Nemesis:
+      return opponents && step == Step::Swap && worker.Status != Step::Swapped;
+    case God::Adonis:  // first his own worker, then whom it attracts
+      return step == (opponents ? Step::Adonis2 : Step::Adonis) && !gm.HeroAdonisUsedPower[player];
+    case God::Aeolus:
+      return step == Step::Wind;
+    case God::Medea:
+      return step == Step::RemoveBlock;
+    case God::Odysseus:
+      return step == Step::Move && !gm.HeroOdysseusCorneredEnemy[player] && may.CheckIfCornersAreFree() &&
+             !gm.tokens().CheckForInspirationToken(at);
+    case God::Siren: {
+      const PawnManager* first = gm.worker(gm.activeplayer, 0);
+      const bool waiting = !first || first->Status == Step::LureSelected ||
+                           (first->Status == Step::Move && !gm.app().findByTag("MovementIndicator"));
+      return opponents && waiting;
+    }
+    default:
+      return false;
+  }
+}
+
+void Taps::target(PawnManager& worker) {
+  const PawnManager* active = gm.activeWorker();
+  const Square at = worker.square();
+  const God god = gm.active().GodName;
+
+  if (god == God::Scylla && active && active->Status == Step::Move &&
+      gm.checks().CheckIfSelectValid(active->square(), at - active->square(), false, true)) {
+    const bool again = gm.worker(gm.GodScyllaPlayerId, gm.GodScyllaPawnId) == &worker;
+    const int playerid = again ? -1 : gm.WhoIsThisPawnOwner(at), pawnid = again ? -1 : worker.pawnid;
+    if (gm.Multiplayer)
+      gm.online().send(Cmd::Scylla, {playerid, pawnid});
+    else
+      chooseScylla(playerid, pawnid);
+    return;
+  }
+  if ((!active && god != God::Siren) || !isTarget(worker)) return;
+
+  gm.tap(at);
+  if (god == God::Siren && !active) {
+    gm.activepawn = 0;
+    if (PawnManager* first = gm.activeWorker()) first->isSelected = true;
+  }
+  if (god == God::Odysseus) gm.start(Show::ClearGodHandIndicators());
+}

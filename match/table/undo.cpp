@@ -1,0 +1,239 @@
+#include "match/table/undo.h"
+
+#include "match/game_manager.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/end_menus.h"
+#include "match/services/panel.h"
+#include "match/table/computer.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/placement.h"
+#include "match/turn/turn_change.h"
+#include "presentation/board_effects.h"
+#include "presentation/building_animation_controller.h"
+#include "presentation/pawn_animation_controller.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+template <class... Sequences>
+void startAll(GameManager& gm, Sequences... sequences) {
+  (gm.start(std::move(sequences)), ...);
+}
+
+void destroyTagged(GameManager& gm, std::string_view tag) {
+  for (runtime::Object* o : gm.app().allByTag(tag)) o->destroy();
+}
+
+runtime::Object* onBoard(GameManager& gm, const std::string& name) {
+  const runtime::Object* board = gm.app().find("Board");
+  return board ? board->child(name) : nullptr;
+}
+
+std::string pieceName(std::string_view kind, Square s) {
+  return std::string(kind) + " (" + std::to_string(s.x) + "," + std::to_string(s.z) + ")";
+}
+
+}  // namespace
+
+void Undo::ResetGame() {
+  gm.CMDStarted = false;
+  gm.input = kNoSquare;
+  if (!gm.GodSirenDone) {
+    gm.endMenus().RestartWithSameGods(false);
+  } else if (!gm.GameEnd) {
+    gm.sequences().ResetRunning();
+    gm.CoroutineResetRunning = true;
+    gm.computer().stop();
+    gm.Logger("Reset Start");
+    gm.PopupActive = gm.PopupReset = false;
+    gm.PopupMessage = gm.PopupResetMessage = "";
+    if (runtime::Object* popup = gm.app().find("PopupMessagePrefab(Clone)")) popup->destroy();
+    clearMarkers();
+    undoEngine();
+    gm.tap(kNoSquare);
+    gm.GodNemesisFrom = gm.GodNemesisTo = "";
+    if (gm.activeplayer == -1)
+      undoPlacement();
+    else
+      undoTurn();
+    gm.RestoreBoxColliders();
+    gm.Logger("Reset End");
+    gm.sequences().ResetRunning();
+  }
+  if (gm.activeplayer == -1) gm.placement().showPlaces();
+  gm.CanIReset = true;
+}
+
+void Undo::clearMarkers() {
+  startAll(gm, BuildingAnimationController::ClearPoseidonAbility(), Show::ClearLimusAbility(true),
+           Show::ClearPanAbility(true), Show::ClearHippolytaEffects(true), Show::ClearCastorAndPolluxAbility(),
+           Show::ClearAthenaEffects(true), Show::ClearMovementIndicators(), Show::ClearPersephoneAbility(true),
+           Show::ClearGodHandIndicators(), Show::ClearArrowSelectIndicators(), Show::ClearDestroyIndicators(),
+           Show::ClearScyllaIndicators(), Show::ClearNemesisIndicators(), Show::ClearProteusIndicators(),
+           Show::ClearSirenMovementIndicator(), Show::ClearBiaKillIndicators(), Show::ClearErosEffect(),
+           Show::ClearGraeaeEffect(), Show::StopSirenWindAnimation(), Show::ClearHeraAbility(true));
+  for (const char* button : {"GodEuropaTalusSkipPlaceToken", "GodAeolusLull", "GodAeolusPass"}) gm.hideButton(button);
+}
+
+// --- In the engine
+
+void Undo::undoEngine() {
+  if (gm.OrvuUndoDone) return;
+  gm.OrvuUndoDone = true;
+  gm.undoWholeTurn();
+  // The engine counts the declined control of an opponent as a turn.
+  if (gm.activeplayer != -1 && gm.active().GodName == God::Dionysus && gm.SkipImpersonateClicked) gm.undoWholeTurn();
+  gm.Logger("Human - Undo (" + gm.legal().description + ")");
+}
+
+// --- Placement
+
+void Undo::undoPlacement() {
+  gm.CountDownStarted = false;
+  gm.currentState = HandOver::inactive;
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
+  const int placer = gm.activeplayerplacingpawn;
+  if (placer != -1) {
+    for (auto& w : gm.m_Players[std::size_t(placer)].m_Pawns) {
+      if (!w) continue;
+      gm.CreateGrid(w->square());
+      --gm.NumPawns;
+      w->object().destroy();
+      w = nullptr;
+    }
+  }
+  gm.activeplayerCanPlacePawn = true;
+  gm.activeplayerplacingpawn = -1;
+  if (gm.placement().CalculatePlayerToPlacePawn() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
+}
+
+// --- A turn of the match
+
+// Control that was asked for in this turn is given back.
+void Undo::endImpersonation() {
+  if (gm.GodDionysusStartImpersonate && !gm.GodDionysusImpersonateTwice && gm.PlayerIdToImpersonate != -1) {
+    Player& controlled = gm.m_Players[std::size_t(gm.PlayerIdToImpersonate)];
+    controlled.isCPU = controlled.isCPUOriginal;
+    static_cast<Impersonation&>(gm) = {};
+    gm.StartTurn.LocalPlayerId = gm.OriginalLocalPlayerId;
+  }
+  if (gm.opponent().GodName == God::Eris && gm.GodDionysusEndImpersonate) gm.activeplayer = gm.mover();
+}
+
+void Undo::undoTurn() {
+  endImpersonation();
+  const int player = gm.activeplayer;
+  gm.currentState = HandOver::inactive;
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
+  gm.releaseSelection();
+
+  const int seats = int(gm.m_Players.size());
+  eachSquare([&](Square s) { restorePieces(s); });
+  for (int p = 0; p < seats; ++p) restoreWorkers(p);
+  // What was under way ends here: it belongs to a turn that never was.
+  gm.stopSequences();
+  for (int p = 0; p < seats; ++p) placeWorkers(p);
+  gm.panel().StopAllFlames();
+  gm.RestoreStart(true);
+  gm.isClicked = false;
+  restoreTokens();
+  for (int seat : {0, 1})
+    if (gm.m_Players[std::size_t(seat)].StaticGodName == God::Morpheus)
+      gm.start(Show::UpdateMorpheusIndicator(gm.GodMorpheusNumberofNectarTokens[std::size_t(seat)], seat));
+
+  gm.turn().ChangePlayer(player, true, false, true, true);
+
+  const bool controlled = gm.GodDionysusEndImpersonate;
+  if ((gm.activeplayer != gm.CTC->player) != controlled) gm.CTC->TogglePlayerCPU(true, false);
+  if (gm.isPlayingGod(God::Harpies)) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
+  if (gm.isPlayingGod(God::Hera)) gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, false));
+  const PawnManager *first = gm.worker(gm.activeplayer, 0), *second = gm.otherWorker(gm.activeplayer, 0);
+  if (gm.active().GodName == God::Eros && first && second && std::abs(first->x - second->x) <= 2 &&
+      std::abs(first->z - second->z) <= 2)
+    gm.start(Show::SpawnErosAbility(first->object(), second->object()));
+}
+
+// The engine stands at the turn's start again: its towers say which pieces belong here.
+void Undo::restorePieces(Square s) {
+  const Match::Tower tower = gm.towerInEngine(s);
+  const auto restore = [&](std::string_view name, const std::string& kind, int below, bool stands) {
+    runtime::Object* piece = onBoard(gm, pieceName(name, s));
+    if (piece && !stands) piece->destroy();
+    if (piece || !stands) return;
+    runtime::Object& made = gm.app().createFrom(kind, gm.app().find("Board"));
+    made.setName(pieceName(name, s));
+    made.setLocalPosition({gm.gridSize * float(s.x), gm.CalculateHeight(below), gm.gridSize * float(s.z)});
+    made.setLocalAngles({0, float(gm.Rotations[s]), 0});
+  };
+  restore("Base", gm.m_Base, 0, tower.blocks >= 1);
+  restore("Middle", gm.m_Mid, 1, tower.blocks >= 2);
+  restore("Top", gm.m_Top, 2, tower.blocks >= 3);
+  restore("Dome", gm.m_Dome, tower.blocks, tower.dome);
+  gm.Buildings[s] = gm.m_Game.m_Board[s];
+  if (Grid* square = gm.gridAt(s)) square->object().setPosition(gm.pointOn(s, 0.1f));
+}
+
+// Takes off whom the turn brought and brings back whom it took.
+void Undo::restoreWorkers(int playerid) {
+  Player& player = gm.m_Players[std::size_t(playerid)];
+  const std::vector<Square>& then = gm.m_Game.m_Players[std::size_t(playerid)].m_Pawns;
+  while (player.m_Pawns.size() > then.size()) {
+    gm.start(gm.sequences().RemovePawn(playerid, int(then.size()), false, false));
+    --gm.NumPawns;
+    --gm.TotalNumberofPawn;
+  }
+  while (player.m_Pawns.size() < then.size()) {
+    // His old place among the others, who moved up when he went.
+    std::size_t place = player.m_Pawns.size();
+    for (std::size_t k = 0; k < gm.PawnDestroyed.size(); ++k) {
+      if (gm.PawnDestroyed[k] == -1) continue;
+      if (k <= place) gm.PawnDestroyed[k] = -1, place = k;
+      break;
+    }
+    player.m_Pawns.insert(player.m_Pawns.begin() + std::ptrdiff_t(place), nullptr);
+    for (std::size_t i = place + 1; i < player.m_Pawns.size(); ++i)
+      if (player.m_Pawns[i]) player.m_Pawns[i]->enlist(playerid, int(i));
+    gm.start(gm.sequences().AddPawn(playerid, int(place), then[place], false));
+    --gm.NumPawns;
+  }
+  player.NumberofPawns = int(then.size());
+}
+
+void Undo::placeWorkers(int playerid) {
+  Player& player = gm.m_Players[std::size_t(playerid)];
+  const TurnStart::Seat& then = gm.m_Game.m_Players[std::size_t(playerid)];
+  player.GodName = then.GodName;
+  player.StaticGodName = then.StaticGodName;
+  for (std::size_t i = 0; i < then.m_Pawns.size(); ++i) {
+    PawnManager* w = player.m_Pawns[i];
+    if (!w) continue;
+    w->stopSequences();
+    w->object().stopSequences();
+    w->setSquare(then.m_Pawns[i]);
+    w->object().setLocalPosition(gm.pointOn(then.m_Pawns[i]));
+    w->standDown();
+  }
+}
+
+void Undo::restoreTokens() {
+  if (gm.isPlayingGod(God::Aeolus)) {
+    gm.start(Show::ClearAeolusMovementIndicator());
+    gm.start(Show::ClearAeolusToken(false));
+    gm.start(Show::StopAeolusWindAnimation());
+    if (gm.GodAeolusWindTokenDeployed) {
+      const std::string name = OrientWind({-gm.GodAeolusBlockedx, -gm.GodAeolusBlockedz});
+      gm.start(Show::SpawnAeolusToken(name, false));
+      gm.start(Show::PlayAeolusWindAnimation(name));
+    }
+  }
+  for (const char* tag : {"InspirationToken", "TalusDeployedToken", "WhirpoolToken"}) destroyTagged(gm, tag);
+  for (std::size_t p = 0; p < gm.InspirationTokenPosition.size(); ++p) {
+    for (const Square s : gm.InspirationTokenPosition[p]) gm.start(Show::SpawnClioToken(gm.pointOn(s), int(p), false));
+    for (const Square s : gm.WhirpoolTokenPosition[p])
+      gm.start(Show::SpawnCharybdisToken(gm.pointOn(s), int(p), pieceName("Whirpool", s), false));
+  }
+  for (const TalusToken& t : gm.TalusTokenPosition)
+    gm.start(
+        Show::SpawnTalusToken(gm.pointOn(t.at), t.owner, "Talus Deployed Token " + std::to_string(t.owner + 1), false));
+}
