@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace runtime {
 
@@ -76,7 +77,7 @@ void Mixer::beginNotes(Playing& playing, std::size_t index, std::int64_t samples
     if (on && state.begun < 0) state.begun = playing.position;
     if (!on) return;
   }
-  const float angle = (layer.pan + 1) * 0.785398f;
+  const float angle = (layer.pan + 1) * std::numbers::pi_v<float> / 4;
   while (true) {
     if (state.next == layer.notes.size()) {
       const auto period = std::int64_t(layer.period * kSampleRate);
@@ -91,8 +92,9 @@ void Mixer::beginNotes(Playing& playing, std::size_t index, std::int64_t samples
     ++state.next;
     if (state.volume < kSilent || !note.samples) continue;
     // A note that begins inside the block begins at its front: 3 ms are heard by nobody.
-    state.sounding.push_back(
-        {note.samples.get(), 0, note.level * std::cos(angle) * 1.4142f, note.level * std::sin(angle) * 1.4142f});
+    float level = note.level * SoundEvent::kSampleUnit * std::numbers::sqrt2_v<float>;
+    if (playing.event->loops) level *= std::uniform_real_distribution<float>(0.75f, 1.1f)(touch_);
+    state.sounding.push_back({note.samples.get(), 0, level * std::cos(angle), level * std::sin(angle)});
   }
 }
 
@@ -116,9 +118,9 @@ void Mixer::mix(Playing& playing, std::span<float> stereo) {
     const float from = before * volume, grow = (state.volume * playing.volume - from) / float(frames);
     for (Sounding& note : state.sounding) {
       const std::size_t count = std::min(frames, note.samples->size() - note.position);
-      const float* samples = note.samples->data() + note.position;
+      const std::int16_t* samples = note.samples->data() + note.position;
       for (std::size_t f = 0; f < count; ++f) {
-        const float sample = samples[f] * (from + grow * float(f));
+        const float sample = float(samples[f]) * (from + grow * float(f));
         stereo[2 * f] += sample * note.left;
         stereo[2 * f + 1] += sample * note.right;
       }

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <mutex>
+#include <random>
 #include <span>
 #include <string>
 #include <vector>
@@ -29,7 +30,7 @@ class Mixer {
 
  private:
   struct Sounding {  // a note that can be heard
-    const std::vector<float>* samples;
+    const SoundEvent::Samples* samples;
     std::size_t position;
     float left, right;
   };
@@ -61,6 +62,7 @@ class Mixer {
     std::size_t position = 0;
     float fade = 0, damped = 0;
   };
+  std::minstd_rand touch_;    // no player strikes two notes alike
   std::array<Line, 8> room_;  // echoes that feed each other: a small hall of stone
 };
 

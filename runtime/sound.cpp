@@ -18,6 +18,7 @@ namespace runtime {
 namespace {
 
 constexpr float kMusicFade = 0.8f;  // seconds
+constexpr float kAtOnce = 0.02f;    // without a click
 
 // The machine's loudspeakers, fed by the mixer on SDL's own thread.
 class Device {
@@ -180,12 +181,13 @@ void Sound::setPaused(bool paused) {
 // --- Emitter
 
 void Emitter::play() {
-  stop(false);
+  app().sound().stop(voice_, kAtOnce);
   voice_ = app().sound().start(event, volume_, parameters_);
 }
 
 void Emitter::stop(bool fadeOut) {
-  if (voice_) app().sound().stop(voice_, fadeOut ? kMusicFade : 0.02f);
+  app().sound().stop(voice_, fadeOut ? kMusicFade : kAtOnce);
+  parameters_.clear();
 }
 
 Emitter::State Emitter::state() const {

@@ -56,10 +56,11 @@ class Emitter : public Component {
   void play();  // from the beginning
   void stop(bool fadeOut = true);
   State state() const;
-  // Remembered while stopped, like the volume. Upper and lower case of the name don't matter.
+  // Holds until the event is stopped; set before `play`, it counts from the first note. So nothing of the last match's
+  // end is heard in the next one. Upper and lower case of the name don't matter.
   void setParameter(std::string_view name, float value);
   float parameter(std::string_view name) const;
-  void setVolume(float);
+  void setVolume(float);  // holds for good
   float volume() const { return volume_; }
 
   void onShown() override;

@@ -86,6 +86,7 @@ class Reader {
       readLine(trimmed(text.substr(0, end)));
       text.remove_prefix(std::min(end + 1, text.size()));
     }
+    checkLayer();
     return std::move(bank_);
   }
 
@@ -99,24 +100,48 @@ class Reader {
 
   void readLine(std::string_view line) {
     if (line.empty() || line[0] == '#') return;
-    if (line[0] == '|') {
-      if (!event_ || event_->layers.empty()) fail("nothing to go on with");
-      return readNotes(line);
-    }
-    const std::string_view word = takeWord(line);
-    if (word == "sound" || word == "loop") {
-      event_ = std::make_shared<SoundEvent>();
-      event_->loops = word == "loop";
-      if (!bank_.events.emplace(trimmed(line), event_).second) fail("a second", trimmed(line));
-      return;
-    }
-    const auto timbre = timbreOf(word);
-    if (!timbre) fail("unknown timbre", word);
+    const std::string_view word = line.substr(0, line.find_first_of(" \t:"));
+    const std::string_view rest = line.substr(word.size());
+    if (word == "sound" || word == "loop") return beginEvent(trimmed(rest), word == "loop");
     if (!event_) fail("a layer without a sound");
+    if (word == "with") return addLayersOf(trimmed(rest));
+
+    if (const auto timbre = timbreOf(word)) {
+      beginLayer(*timbre);
+      line = rest;
+    } else if (event_->layers.empty()) {
+      fail("unknown timbre", word);
+    }
+    if (line.starts_with('|')) return readNotes(line);
     const auto colon = line.find(':');
-    if (colon == line.npos) fail("no ':' before the notes");
-    readLayer(*timbre, line.substr(0, colon));
-    readNotes(line.substr(colon + 1));
+    readSettings(line.substr(0, colon));
+    if (colon != line.npos) readNotes(line.substr(colon + 1));
+  }
+
+  void beginEvent(std::string_view name, bool loops) {
+    checkLayer();
+    event_ = std::make_shared<SoundEvent>();
+    event_->loops = loops;
+    if (name.empty() || !bank_.events.emplace(name, event_).second) fail("no name, or a second", name);
+  }
+
+  void addLayersOf(std::string_view name) {
+    const auto found = bank_.events.find(name);
+    if (found == bank_.events.end() || found->second == event_) fail("nothing above is called", name);
+    event_->layers.insert(event_->layers.end(), found->second->layers.begin(), found->second->layers.end());
+  }
+
+  void checkLayer() const {
+    if (event_ && (event_->layers.empty() || event_->layers.back().notes.empty())) fail("no notes above this line");
+  }
+
+  void beginLayer(Timbre timbre) {
+    if (!event_->layers.empty()) checkLayer();
+    event_->layers.emplace_back();
+    tone_ = {.timbre = timbre};
+    step_ = 0.25f;
+    level_ = 0.5f;
+    time_ = 0;
   }
 
   float takeNumber(std::string_view& words, float lowest, float highest) const {
@@ -132,12 +157,8 @@ class Reader {
     return follows;
   }
 
-  void readLayer(Timbre timbre, std::string_view words) {
-    SoundEvent::Layer& layer = event_->layers.emplace_back();
-    tone_ = {.timbre = timbre};
-    step_ = 0.25f;
-    level_ = 0.5f;
-    time_ = 0;
+  void readSettings(std::string_view words) {
+    SoundEvent::Layer& layer = event_->layers.back();
     for (std::string_view word = takeWord(words); !word.empty(); word = takeWord(words)) {
       if (word == "for")
         tone_.length = takeNumber(words, 0.02f, 60);
@@ -197,12 +218,18 @@ class Reader {
 SoundBank readBank(std::string_view text) { return Reader().read(text); }
 
 void renderSamples(SoundBank& bank) {
-  std::map<Tone, std::shared_ptr<const std::vector<float>>> rendered;  // many notes share a tone
+  std::map<Tone, std::shared_ptr<const SoundEvent::Samples>> rendered;  // many notes share a tone
+  const auto render = [](const Tone& tone) {
+    auto samples = std::make_shared<SoundEvent::Samples>();
+    for (const float sample : samplesOf(tone))
+      samples->push_back(std::int16_t(std::clamp(sample / SoundEvent::kSampleUnit, -32767.f, 32767.f)));
+    return samples;
+  };
   for (const auto& [name, event] : bank.events) {
     for (SoundEvent::Layer& layer : event->layers) {
       for (SoundEvent::Note& note : layer.notes) {
         auto& samples = rendered[note.tone];
-        if (!samples) samples = std::make_shared<const std::vector<float>>(samplesOf(note.tone));
+        if (!samples) samples = render(note.tone);
         note.samples = samples;
       }
     }

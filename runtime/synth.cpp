@@ -198,17 +198,17 @@ class Renderer {
     shape(tone_.length * 0.4f, tone_.length * 0.6f);
   }
 
-  // Soft rushing below the pitch, and bubbles: short sines that rise.
+  // Soft rushing around the pitch, and bubbles: short sines that rise.
   void water() {
     Filter first, second;
     for (std::size_t i = 0; i < out_.size(); ++i) {
       if (i % kControl == 0) {
         first.tune(pitchAt(i), 1.4f);
-        second.tune(pitchAt(i) * 0.8f, 1.4f);
+        second.tune(pitchAt(i) * 0.7f, 1.8f);
       }
       first.step(noise_.next());
       second.step(first.low);
-      out_[i] += second.low * 0.5f;
+      out_[i] += second.band * 0.5f;
     }
     for (float time = 0.02f; time < tone_.length * 0.7f; time += 0.03f + 0.07f * std::abs(noise_.next())) {
       const float frequency = tone_.pitch * (0.8f + 1.2f * std::abs(noise_.next()));

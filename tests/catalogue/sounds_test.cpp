@@ -1,0 +1,136 @@
+// The sounds that ship with the game: all there, equally loud, and nothing that hurts.
+//
+// To listen to them: SOUNDS_TO=/some/folder catalogue_tests --gtest_filter=Sounds.*    writes each as a .wav file.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <fstream>
+#include <sstream>
+
+#include "match/catalogue/gods.h"
+#include "runtime/mixer.h"
+
+using namespace runtime;
+
+namespace {
+
+const SoundBank& shipped() {
+  static const SoundBank all = [] {
+    SoundBank banks;
+    for (const char* name : {"Music", "Master Bank", "SFX"}) {
+      std::ostringstream text;
+      text << std::ifstream(std::string(PROJECT_FOLDER "/assets/sounds/") + name + ".bank").rdbuf();
+      SoundBank bank = readBank(text.str());
+      banks.events.merge(bank.events);
+      EXPECT_TRUE(bank.events.empty()) << "in two banks: " << bank.events.begin()->first;
+    }
+    renderSamples(banks);
+    return banks;
+  }();
+  return all;
+}
+
+void keep(std::string name, const std::vector<float>& stereo) {
+  const char* folder = std::getenv("SOUNDS_TO");
+  if (!folder) return;
+  std::ranges::replace(name, '/', '_');
+  std::ofstream out(std::string(folder) + "/" + name.substr(name.find(':') + 2) + ".wav", std::ios::binary);
+  const auto number = [&](std::uint32_t value, int bytes) { out.write(reinterpret_cast<char*>(&value), bytes); };
+  const auto size = std::uint32_t(stereo.size() * 2);
+  out << "RIFF", number(36 + size, 4), out << "WAVEfmt ", number(16, 4), number(1, 2), number(2, 2);
+  number(kSampleRate, 4), number(kSampleRate * 4, 4), number(4, 2), number(16, 2), out << "data", number(size, 4);
+  for (const float sample : stereo) number(std::uint32_t(std::int32_t(sample * 32767)), 2);
+}
+
+double decibels(double ratio) { return 20 * std::log10(std::max(ratio, 1e-6)); }
+
+struct Measured {
+  double peak, loudness;  // decibels; loudness of the loudest 0.2 s, without the lowest tones that nobody hears
+  double hiss;            // how far all above 6000 Hz is below the whole
+  double end;
+};
+Measured measure(const std::vector<float>& stereo) {
+  constexpr std::size_t kWindow = kSampleRate / 5;
+  double low = 0, smooth = 0, total = 1e-12, high = 1e-12, window = 0, loudest = 0, peak = 0;
+  std::vector<double> energies;
+  for (std::size_t i = 0; i < stereo.size(); i += 2) {
+    const double sample = (stereo[i] + stereo[i + 1]) / 2;
+    peak = std::max({peak, std::abs(double(stereo[i])), std::abs(double(stereo[i + 1]))});
+    low += 0.02 * (sample - low);        // about 150 Hz
+    smooth += 0.57 * (sample - smooth);  // about 6000 Hz
+    const double heard = sample - low;
+    total += sample * sample;
+    high += (sample - smooth) * (sample - smooth);
+    energies.push_back(heard * heard);
+    window += energies.back();
+    if (energies.size() > kWindow) window -= energies[energies.size() - 1 - kWindow];
+    loudest = std::max(loudest, window / double(kWindow));
+  }
+  return {decibels(peak), decibels(std::sqrt(loudest)), decibels(std::sqrt(high / total)),
+          decibels(std::abs(double(stereo.back())))};
+}
+
+TEST(Sounds, EveryOneThatTheGameAsksForIsThere) {
+  std::vector<std::string> wanted = {
+      "Generic/Select Icon", "Generic/Select God", "Generic/Next",  "Generic/Previous",  "Generic/Start Game",
+      "Generic/PawnSelect",  "Generic/Move",       "Generic/Build", "Generic/Level3Win", "Board/Boats",
+      "Board/Rain",          "Board/Sheeps",       "Board/Tree",    "Board/Wind",        "Odyssey/Acievement",
+      "Odyssey/GodUnlock",   "Odyssey/Reward",     "Odyssey/Unlock"};
+  for (int god = 0; god < kGods; ++god) {
+    for (const std::string& sound : namesOf(God(god)).sounds)
+      if (!sound.empty()) wanted.push_back(sound);
+  }
+  EXPECT_GT(wanted.size(), 70u);
+  for (const std::string& sound : wanted) EXPECT_TRUE(shipped().events.contains("event:/SFX/" + sound)) << sound;
+  for (const char* music : {"Board", "Menu", "Online", "Odyssey", "HelperMenu"}) {
+    const auto found = shipped().events.find(std::string("event:/Music/") + music);
+    ASSERT_NE(found, shipped().events.end()) << music;
+    EXPECT_TRUE(found->second->loops);
+  }
+}
+
+TEST(Sounds, AreEquallyLoudAndPleasant) {
+  for (const auto& [name, event] : shipped().events) {
+    if (event->loops) continue;
+    Mixer mixer;
+    mixer.start(1, event, 1, {});
+    std::vector<float> stereo(std::size_t((event->length() + 1.5) * kSampleRate) * 2);
+    mixer.mix(stereo);
+    keep(name, stereo);
+    const Measured m = measure(stereo);
+    EXPECT_LT(m.peak, -6) << name;
+    EXPECT_GT(m.loudness, -36) << name;
+    EXPECT_LT(m.loudness, -22) << name;
+    EXPECT_LT(m.hiss, -12) << name;
+    EXPECT_LT(m.end, -70) << name << " is cut off";
+    EXPECT_LE(event->length(), 3.2) << name;
+  }
+}
+
+TEST(Sounds, MusicStaysBelowTheEffectsWhateverHappens) {
+  for (const auto& [name, event] : shipped().events) {
+    if (!name.starts_with("event:/Music/")) continue;
+    Mixer mixer;
+    mixer.start(1, event, 1, {});
+    std::vector<float> stereo(std::size_t(kSampleRate) * 2 * 90);
+    const std::span<float> all(stereo);
+    const auto part = [&](int from, int to) {
+      mixer.mix(all.subspan(all.size() / 90 * from, all.size() / 90 * (to - from)));
+    };
+    part(0, 40);
+    for (const char* parameter : {"musicforward", "godselect", "challengemenu"}) mixer.setParameter(1, parameter, 1);
+    part(40, 70);
+    for (const char* parameter : {"victory", "vs"}) mixer.setParameter(1, parameter, 1);
+    part(70, 90);
+    keep(name, stereo);
+    const Measured m = measure(stereo);
+    EXPECT_LT(m.peak, -6) << name;
+    EXPECT_GT(m.loudness, -36) << name;
+    EXPECT_LT(m.loudness, -22) << name;
+    EXPECT_LT(m.hiss, -12) << name;
+  }
+}
+
+}  // namespace
