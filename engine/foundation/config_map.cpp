@@ -25,6 +25,18 @@ std::string Decimal::text() const {
   return Definitions::twodp(std::get<double>(value_));
 }
 
+Value::Value() = default;
+Value::Value(std::nullptr_t) {}
+Value::Value(int32_t value) : kind_(value) {}
+Value::Value(double value) : kind_(value) {}
+Value::Value(float value) : kind_(value) {}
+Value::Value(const char* value) : kind_(std::string(value)) {}
+Value::Value(std::string_view value) : kind_(std::string(value)) {}
+Value::Value(std::string value) : kind_(std::move(value)) {}
+Value::Value(Decimal value) : kind_(value) {}
+Value::Value(List value) : kind_(value ? Kinds(std::move(value)) : Kinds()) {}
+Value::Value(Map value) : kind_(value ? Kinds(std::move(value)) : Kinds()) {}
+Value::Value(Kinds kind) : kind_(std::move(kind)) {}
 Value::Value(const Value& other) = default;
 Value::Value(Value&& other) noexcept = default;
 Value& Value::operator=(const Value& other) = default;

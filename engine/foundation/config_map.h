@@ -44,24 +44,18 @@ class Value {
  public:
   using Kinds = std::variant<std::monostate, bool, int32_t, double, float, std::string, Decimal, List, Map>;
 
-  Value() = default;  // null
-  Value(std::nullptr_t) {}
-  Value(std::same_as<bool> auto value) : kind_(value) {}
-  Value(int32_t value) : kind_(value) {}
-  Value(double value) : kind_(value) {}
-  Value(float value) : kind_(value) {}
-  Value(const char* value) : kind_(std::string(value)) {}
-  Value(std::string_view value) : kind_(std::string(value)) {}
-  Value(std::string value) : kind_(std::move(value)) {}
-  Value(Decimal value) : kind_(value) {}
-  Value(List value) {
-    if (value) kind_ = std::move(value);
-  }
-  Value(Map value) {
-    if (value) kind_ = std::move(value);
-  }
-
-  // In the source file: inlined into every caller, they only make the compiler see uninitialised texts.
+  Value();  // null
+  Value(std::nullptr_t);
+  Value(std::same_as<bool> auto value) : Value(Kinds(value)) {}
+  Value(int32_t value);
+  Value(double value);
+  Value(float value);
+  Value(const char* value);
+  Value(std::string_view value);
+  Value(std::string value);
+  Value(Decimal value);
+  Value(List value);
+  Value(Map value);
   Value(const Value& other);
   Value(Value&& other) noexcept;
   Value& operator=(const Value& other);
@@ -78,6 +72,8 @@ class Value {
   const Kinds& kind() const { return kind_; }
 
  private:
+  explicit Value(Kinds kind);
+
   Kinds kind_;
 };
 

@@ -223,12 +223,6 @@ std::optional<int64_t> asLong(const Value& value) {
   return std::nullopt;
 }
 
-std::optional<int32_t> asInt(const Value& value) {
-  const std::optional<int64_t> found = asLong(value);
-  if (!found || *found != static_cast<int32_t>(*found)) return std::nullopt;
-  return static_cast<int32_t>(*found);
-}
-
 std::optional<double> asDouble(const Value& value) {
   if (const double* found = value.as<double>()) return *found;
   if (const Decimal* found = value.as<Decimal>()) return found->real();
@@ -252,6 +246,12 @@ Kind defaultFor(const Map& defaults, std::string_view key) {
 }
 
 }  // namespace
+
+std::optional<int32_t> asInt(const Value& value) {
+  const std::optional<int64_t> found = asLong(value);
+  if (!found || *found != static_cast<int32_t>(*found)) return std::nullopt;
+  return static_cast<int32_t>(*found);
+}
 
 Value searchValueForKey(const Value& json, std::string_view key) {
   if (const Map* found = json.as<Map>()) {
@@ -538,16 +538,6 @@ std::string stringKV(std::string_view key, const Value& value) {
 
 std::string stringObject(const std::vector<std::string>& pairs) { return joined('{', pairs, '}'); }
 std::string stringArray(const std::vector<std::string>& elements) { return joined('[', elements, ']'); }
-
-std::string objectDetail(const Value& json) {
-  if (const List* values = json.as<List>()) {
-    std::vector<std::string> elements;
-    for (const Value& value : **values) elements.push_back(objectDetail(value));
-    return stringArray(elements);
-  }
-  const bool plain = json.isNull() || json.as<std::string>() || json.as<int32_t>() || json.as<bool>();
-  return plain ? toJSONString(json) : "";
-}
 
 }  // namespace JSONUtilities
 }  // namespace orvu

@@ -58,6 +58,8 @@ namespace JSONUtilities {
 Value searchValueForKey(const Value& json, std::string_view key);
 bool containsKey(const Value& json, std::string_view key);  // and not null
 
+std::optional<int32_t> asInt(const Value& value);  // of an int, or of a number from text that is one
+
 // The value searched for, if it is of that kind, else the fallback. Numbers from text count as int or as double,
 // whatever they are asked for, if they fit.
 bool findBoolean(const Value& json, std::string_view key, bool fallback);
@@ -101,7 +103,6 @@ std::string toJSONString(const Value& json);
 std::string stringKV(std::string_view key, const Value& value);
 std::string stringObject(const std::vector<std::string>& pairs);
 std::string stringArray(const std::vector<std::string>& elements);
-std::string objectDetail(const Value& json);  // lists and plain values; nothing for a map
 
 }  // namespace JSONUtilities
 }  // namespace orvu
