@@ -139,7 +139,8 @@ void Mixer::addRoom(std::span<float> stereo) {
     }
   }
   for (std::size_t f = 0; f < stereo.size(); f += 2) {
-    const float in = (stereo[f] + stereo[f + 1]) * 0.5f * kRoomShare;
+    // Never quite silent: numbers that fade without end would slow the machine down.
+    const float in = (stereo[f] + stereo[f + 1]) * 0.5f * kRoomShare + 1e-15f;
     std::array<float, 8> echo;
     float sum = 0;
     for (std::size_t i = 0; i < room_.size(); ++i) {

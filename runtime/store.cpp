@@ -160,8 +160,10 @@ void Store::load() {
   }
   if (whole && !damaged) return;
 
+  // A copy: the file itself stays until the next save takes its place, or a kill in between would lose both.
   const std::string aside = file_.string() + ".damaged";
-  std::filesystem::rename(file_, aside, error);
+  std::filesystem::copy_file(file_, aside, std::filesystem::copy_options::overwrite_existing, error);
+  if (error) std::filesystem::rename(file_, aside, error);
   log_("The settings in " + file_.string() + " are damaged" +
        (error ? "" : "; the file is kept as " + std::filesystem::path(aside).filename().string()) + ". " +
        std::to_string(entries_.size()) + " entries could be read.");
