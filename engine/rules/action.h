@@ -44,12 +44,11 @@ enum class ActionType : uint8_t {
 };
 
 struct Action {
-  int64_t hash = 0;         // of the position after it
-  uint32_t workerBits = 0;  // tunnelling: which worker it is that moves
+  int64_t hash = 0;  // of the position after it
+
   ActionType type{};
-  ActionType base{};  // of a composite: its first part (STEP, SWAP or PUSH)
-  States nextState{};
-  States normalNextState{};  // of a dome: where it leads when Gaea doesn't answer it
+  ActionType base{};   // of a composite: its first part (STEP, SWAP or PUSH)
+  States nextState{};  // after a placement at the start of the game it is settled by who has placed already
 
   // Squares, -1 for none. Everything with one square has it in `to`.
   int8_t from = -1;
@@ -58,9 +57,13 @@ struct Action {
   int8_t carriedTo = -1;  // after the step: through a whirlpool to here
   int8_t slidTo = -1;     // and then, before the Harpies, to here
 
-  int8_t value = 0;     // the chosen direction, style, number
+  int8_t value = 0;     // the chosen direction, style or number
+  bool named = false;   // a token's style is part of its text
   bool forced = false;  // somebody else moves this worker
-  int16_t walk = -1;    // a walk's last step in its list
+  char joiner = ',';    // in the text, before a worker that follows
+
+  int16_t walk = -1;        // several steps: the last of them in the list
+  uint32_t workerBits = 0;  // tunnelling: which worker it is that moves
 
   int idx() const { return type == ActionType::DIRECTION_OPTIONS ? 1030 : 1000 + static_cast<int>(type); }
   std::string_view typeName() const;  // "Step", "KelvarionCompositeAction"
@@ -105,8 +108,7 @@ class ActionList {
   int addWalkStep(const WalkStep& step);
   const WalkStep& walkStep(int i) const { return steps_[i]; }
 
-  std::string notation(int i) const;  // "c3->d4"; any letter case is accepted back
-  std::string notation(const Action& action) const;
+  std::string notation(const Action& action) const;  // "c3->d4"
 
  private:
   int size_ = 0, walkSteps_ = 0;

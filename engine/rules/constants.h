@@ -77,6 +77,9 @@ inline constexpr uint32_t M_MAZE = BF_ORTHO | BF_DIAG;
 inline constexpr uint32_t M_WORKER_FLAGS = BF_FEMALE | BF_MAD | BF_TRAGIC;             // travel with the worker
 inline constexpr uint32_t M_BUILD_KEEP_FLAGS = BF_WIND | BF_MAD | BF_TRAGIC | M_MAZE;  // outlast what is built there
 
+// What tells in a square's word who stands there.
+inline constexpr uint32_t M_WORKER_BITS = 3 << S_OWNER | 3 << S_INDEX | M_WORKER_FLAGS << S_FLAGS;
+
 // --- Properties of a power (`powerFlags`).
 inline constexpr uint32_t PF_GENDERED = 1;        // workers with an even index are female
 inline constexpr uint32_t PF_START_PERIM = 2;     // workers start on the edge
@@ -97,6 +100,7 @@ inline constexpr uint8_t TN_MOVED_UP = 2;
 inline constexpr uint8_t TN_FILTERING = 4;  // this position belongs to a look-ahead, which sees whole turns
 
 inline constexpr int HERMES_LIMIT = 3;  // level steps that Hermes counts
-inline constexpr int OFF_BOARD = 31;    // a counter that holds a square or a direction, and has none
+inline constexpr int CHELONE_MAX_COINS = 4;
+inline constexpr int OFF_BOARD = 31;  // a counter that holds a square or a direction, and has none
 
 }  // namespace kelvarion

@@ -124,6 +124,12 @@ inline constexpr const NeighbourTable& onboardDiagonalNeighbours = GEO.topologie
 inline constexpr const NeighbourTable& onboardOrthogonalNeighbours = GEO.topologies[2];
 inline constexpr const NeighbourTable& uraniaNeighbours = GEO.topologies[7];
 
+// Of a step to a neighbour, or of a jump over one; else -1.
+constexpr int stepDirection(int from, int to) {
+  const int over = GEO.middleCell[from][to];
+  return GEO.moveDirection[from][to] >= 0 || over < 0 ? GEO.moveDirection[from][to] : GEO.moveDirection[from][over];
+}
+
 inline constexpr std::array<int8_t, 4> boardCorners{0, 4, 20, 24};
 inline constexpr std::array<int8_t, 9> directionCells{20, 22, 24, 14, 4, 2, 0, 10, 12};  // the wind's marker: by wind
 

@@ -17,7 +17,9 @@ using Scores = std::array<int, MAX_PLAYERS + 1>;  // by player, larger is better
 // Indices into the list of legal actions, in the order in which to try them. May leave some out.
 class MoveOrder {
  public:
-  void add(int index) { indices_[size_++] = static_cast<uint8_t>(index); }
+  void add(int index) {
+    if (size_ < ActionList::MAX_ACTIONS) indices_[size_++] = static_cast<uint8_t>(index);
+  }
   int size() const { return size_; }
   bool empty() const { return size_ == 0; }
   uint8_t& operator[](int i) { return indices_[i]; }

@@ -36,7 +36,6 @@ class KelvarionGame : public kelvarion::Position {
 
   // --- Setting up. Throws if the settings name an unknown power, another board than 5x5 or other than 2 or 3 players.
   void init(const orvu::Value& config);
-  static orvu::Map quovDefaults();
   std::string gettheSeed() const;  // "0x2A"
   int64_t getSeed() const { return seed_; }
   static void SetLog(bool on) { log = on; }  // lines about seeds and powers at set-up
@@ -90,10 +89,17 @@ class KelvarionGame : public kelvarion::Position {
   const kelvarion::ActionList& walksAlong(int player, std::span<const int> path);
 
   static inline std::atomic<bool> log = true;
+  static constexpr std::array<std::string_view, 4> PLAYER_NAMES{"", "Black", "Red", "Green"};
 
  private:
+  void apply(const kelvarion::ActionList& list, const kelvarion::Action& action, int n);
+  std::string stateDebug();  // actions and history, for error messages
+  std::string prompt();
+  std::string inspectStateCustom(int player) const;
+
   kelvarion::ActionList actions_;
   std::vector<int> movesMade_;
+  const bool isSearchCopy_ = false;
   int64_t seed_ = 0;
   std::shared_ptr<const kelvarion::Heuristics> heuristicsOwner_;
   const kelvarion::Heuristics* heuristics_ = nullptr;

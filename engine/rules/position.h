@@ -32,6 +32,31 @@ struct PowerRecord {
   int operator[](int i) const { return values[i]; }
 };
 
+// Adonis' record: which of the opponent's workers must end the turn beside which of his.
+struct AdonisOath {
+  static constexpr int HEROIC = 128;  // can be kept only with the opponent's once-per-game power
+
+  int manIdx, adonisIdx;
+  bool heroic;
+
+  explicit AdonisOath(const PowerRecord& record)
+      : manIdx(record[0] & 7), adonisIdx(record[0] >> 3 & 7), heroic(record[0] & HEROIC) {}
+};
+
+// Gaea's record while she answers a dome: who built it, and in which phase that player goes on.
+struct GaeaOffer {
+  int builder;
+  States next;
+  int dome;
+
+  GaeaOffer(int player, States state, int cell) : builder(player), next(state), dome(cell) {}
+  explicit GaeaOffer(const PowerRecord& record)
+      : builder(record[0]), next(static_cast<States>(record[1])), dome(record[2]) {}
+  PowerRecord record() const {
+    return {{static_cast<int16_t>(builder), static_cast<int16_t>(next), static_cast<int16_t>(dome)}, 3};
+  }
+};
+
 struct Position {
   // --- The board. Write it through setCell only, which keeps the masks below.
   std::array<uint32_t, BOARD_SIZE> board{};
@@ -75,18 +100,45 @@ struct Position {
   int heightAt(int cell) const { return Height(board[cell]); }
   int ownerAt(int cell) const { return Owner(board[cell]); }
   int workerCount(int player) const { return power(powers[player]).count; }  // on and off the board
+  int wind() const { return static_cast<int>((playerStateFlags[0] & M_WIND) >> S_WIND); }
   int counter(int player) const { return static_cast<int>(playerStateFlags[player] & M_COUNT); }
 
-  // --- Questions about squares. A token may bar a square to some players: protectedCell, for moves or builds.
-  bool protectedCell(int player, int cell, bool isMove, bool isBuild) const;
+  // --- What bars a square. A token may do so for some players, for moves or for builds; the three tests of a whole
+  // square differ in what else they count.
+  bool protectedCell(int player, int cell, bool isMove, bool isBuild) const {
+    return TokenOwner(board[cell]) != 0 && tokenProtects(player, cell, isMove, isBuild);
+  }
   bool protectedCell(int player, int cell) const { return protectedCell(player, cell, false, true); }
-  bool isDomed(int player, int cell) const;       // has a dome, or looks so to this player
-  bool isObstructed(int player, int cell) const;  // that, or a worker stands there
+  bool isDomed(int player, int cell) const;                  // has a dome, or looks so to this player
+  bool isObstructed(int player, int cell) const;             // that, or a worker stands there
+  bool isObstructedForMovement(int player, int cell) const;  // dome, worker, or barred to moves
+  bool obstructedCell(int player, int cell) const;           // dome, worker, or barred to builds
+  bool limusCell(int player, int cell) const;                // next to another player's Limus
+  int charybdisFreeToken(int player) const;  // which of the player's whirlpools isn't on the board: 1, 0, -1 for none
+  int charybdisDest(int dest, bool ignoreOccupation) const;  // where a whirlpool carries a worker from here, or -1
 
-  int numMoves(int player) const;            // steps that the player's power lets one worker take in a move
-  int peekNextPlayer() const;                // after the mover, without those who have lost
-  int charybdisFreeToken(int player) const;  // which whirlpool isn't on the board yet: 1, 0, or -1 for none
+  // --- Workers, by their squares.
+  int otherWorker(int player, int worker) const {
+    return worker == pieces[player][0] ? pieces[player][1] : pieces[player][0];
+  }
+  bool nextToPower(int man, int player, Powers power) const;  // next to a worker of another player who holds it
+  bool nextToAphrodite(int man, int player) const { return nextToPower(man, player, Powers::APHRODITE); }
+  bool legalLastPosition(int player, int cell, int idx) const;  // may worker idx end its move here?
+  bool workerSleepingDueToHypnus(int player, int idx) const;
   bool workerTrappedByDorvekArachne(int player, int man) const;
+  CellList<BOARD_SIZE> petrified(int medusa) const;  // squares whose workers she turns to stone at the end of her turn
+  bool winningByMovingAllowed(int player, int dest, uint32_t workerFlags) const;
+
+  // --- Players.
+  int peekNextPlayer() const;                             // after the mover, without those who have lost
+  int findOpposingPower(int player, Powers power) const;  // the first other player who holds it, or -1
+  States startState(int player) const;                    // the phase in which the player's turn begins
+  int numMoves(int player) const;        // steps that the player's power lets one worker take in a move
+  bool gerasNeedPass(int player) const;  // owes Geras a pass, and can't win before
+  bool failedAdonis(int player) const;   // is obliged to stand beside Adonis, and doesn't
+
+ private:
+  bool tokenProtects(int player, int cell, bool isMove, bool isBuild) const;
 };
 static_assert(std::is_trivially_copyable_v<Position> && sizeof(Position) <= 256);
 

@@ -8,16 +8,23 @@
 
 namespace kelvarion {
 
-// What binds all steps of one player in one phase. Made afresh for each player and phase.
+class ActionList;
+
+// What binds all steps of one player in one phase.
 struct StepRules {
   bool stepNotDown = false;
   bool stepNotUp = false;
-  bool onlyUp = false;        // Persephone: there is a way up, so it must be taken
-  bool onlyUpHeroic = false;  // from the second step of a walk on
+  bool onlyUp = false;        // there is a way up, and Persephone wants it taken
+  bool onlyUpHeroic = false;  // the same from the second step of a walk on
   bool bellerophonStepPossible = false;
   bool stepAffectedByAphrodite = false;
   bool stepAffectedByHypnus = false;
+  int8_t leader = -1;  // the only way up: this worker leaves, and the other one follows into its square
 };
+
+// `flags` are usually the player's own word, and the phase that of the position.
+StepRules prepareForStep(const Position& position, int player, uint32_t flags, States moveState,
+                         bool ignoreNotUp = false);
 
 // How a step is meant. Most are plain: to a free square, a heroic climb included.
 struct StepOptions {
@@ -27,27 +34,31 @@ struct StepOptions {
   bool multiStep = false;  // one of several in a walk
 };
 
-// The steps of one player's workers:
+// The steps that a player's workers, or others in the player's hand, may take:
 //   const Steps steps(position, player);
 //   for (int to : steps.moveTopology(man)) if (steps.stepDest(man, to) >= 0) …
 class Steps {
  public:
-  Steps(const Position& position, int player);                                    // in the phase of the position
-  Steps(const Position& position, int player, uint32_t flags, States moveState);  // in another, or with other curses
+  Steps(const Position& position, int player);  // in the position's phase
+  Steps(const Position& position, int player, const StepRules& stepRules)
+      : rules(stepRules), position_(&position), player_(player) {}
 
-  // Squares next to the worker on `man`, as far as its directions go; by square for any square it may come to.
+  // The squares next to `man` in the directions that the worker there may use; by square for wherever it may come.
   const Neighbours& moveTopology(int man) const;
   const NeighbourTable& moveTopologyType(int man, bool knownToBeMad, uint32_t playerFlags) const;
 
   int stepDest(int from, int to, StepOptions options = {}) const;  // `to` if the worker may step there, else -1
+  bool canStep(int from, int to, bool mustBeEmpty) const { return stepDest(from, to, {mustBeEmpty}) >= 0; }
 
-  // Squares where a worker that may step several times can end.
-  uint32_t multiStepWorker(int man) const;
+  uint32_t multiStepWorker(int man) const;  // where a worker that may step several times can end
+
+  const Position& position() const { return *position_; }
+  int player() const { return player_; }
 
   StepRules rules;
 
  private:
-  const Position& position_;
+  const Position* position_;
   int player_;
 };
 
