@@ -120,19 +120,10 @@ class App {
   // Calls `visit` for each component that is a T; it may return true to end the walk. Allocates nothing.
   template <class T, class Visit>
   void each(Visit visit) const {
-    const std::vector<Component*>& all = componentsOf(kindOf<T>(), [](Component& c) {
-      if constexpr (std::is_same_v<T, Component>)
-        return true;
-      else
-        return dynamic_cast<T*>(&c) != nullptr;
-    });
+    const std::vector<Component*>& all = componentsOf(kindOf<T>(), [](Component& c) { return c.as<T>() != nullptr; });
     for (std::size_t i = 0, end = all.size(); i < end; ++i) {
       if (all[i]->destroyed() || !all[i]->object().active()) continue;
-      T* t;
-      if constexpr (std::is_base_of_v<Component, T>)
-        t = static_cast<T*>(all[i]);
-      else
-        t = dynamic_cast<T*>(all[i]);
+      T* t = all[i]->as<T>();
       if constexpr (std::is_same_v<decltype(visit(*t)), bool>) {
         if (visit(*t)) return;
       } else {
@@ -144,7 +135,9 @@ class App {
 
   // --- Scenes
   void addScene(std::string name, std::function<void(App&)> build);
-  void loadScene(std::string_view name);  // opens at the end of this frame
+  // Opens at the end of this frame; the latest request counts. An unknown name is logged and throws std::out_of_range.
+  // What a scene throws while it is built is logged and leaves frame().
+  void loadScene(std::string_view name);
   SceneLoading loadSceneInBackground(std::string_view name);
   const std::string& sceneName() const { return sceneName_; }
 

@@ -33,11 +33,16 @@ bool Driver::runUntil(const std::function<bool()>& condition, double longest) {
 
 bool Driver::tap(std::string_view name) {
   Object& o = object(name);
-  if (const Box* box = o.get<Box>()) {
-    const auto corners = box->corners();
-    return tapAt((corners[0] + corners[2]) * 0.5f);
-  }
-  return tapWorld(o.position());
+  if (!o.active()) throw std::runtime_error("\"" + std::string(name) + "\" can't be tapped, as it is hidden");
+  const Box* box = o.get<Box>();
+  if (!box) return tapWorld(o.position());
+  const auto corners = box->corners();
+  const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+  const std::vector<Object*> under = app_->input().under(middle);
+  const Object* hit = under.empty() ? nullptr : under.front();
+  while (hit && hit != &o) hit = hit->parent();
+  if (!hit && !under.empty()) app_->log("the tap on \"" + o.name() + "\" reaches \"" + under.front()->name() + "\"");
+  return tapAt(middle);
 }
 
 bool Driver::tapAt(Vec2 point) {

@@ -26,7 +26,8 @@ class Driver {
   bool runUntil(const std::function<bool()>& condition, double longest = 60);  // false: time was up
   double frameLength = 1.0 / 60;
 
-  // Taps go through the same input as a player's: what covers the widget gets them. False: nothing there takes taps.
+  // Taps go through the same input as a player's: what covers the widget gets them (and is logged). False: nothing
+  // there takes taps. A hidden object can't be tapped: std::runtime_error.
   bool tap(std::string_view object);
   bool tapAt(Vec2 screenPoint);
   bool tapWorld(Vec3 worldPoint);

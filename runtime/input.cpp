@@ -127,7 +127,10 @@ Input::Target Input::targetAt(Vec2 point) {
 }
 
 void Input::dispatch() {
-  pointAt(pointerKnown_ ? targetAt(pointer_) : Target{});
+  // Under a resting pointer things change too, but there a short delay goes unnoticed and saves the search.
+  const bool moved = std::exchange(pointedAt_, pointer_) != pointer_ || !touches_.empty();
+  const bool hidden = hovered_ && !hovered_->active();
+  if (pointerKnown_ && (moved || hidden || app_.clock.frameCount % 8 == 0)) pointAt(targetAt(pointer_));
   for (std::size_t i = 0; i < touches_.size(); ++i) {
     const Touch touch = touches_[i];
     if (touch.phase == Touch::kBegan) {

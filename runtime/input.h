@@ -86,7 +86,7 @@ class Input {
   std::vector<Event> typed_;
   std::vector<std::string> pressed_, held_, released_;
   float wheel_ = 0;
-  Vec2 pointer_;
+  Vec2 pointer_, pointedAt_;
   bool pointerKnown_ = false;
   std::vector<Press> presses_;
   Ref<Object> hovered_;

@@ -9,7 +9,7 @@ namespace runtime {
 void Living::forget(Life* life) { delete life; }
 
 unsigned nextKind() {
-  static unsigned kinds = 0;
+  static std::atomic<unsigned> kinds = 0;
   return kinds++;
 }
 

@@ -5,6 +5,8 @@
 // hold them through Ref<Object>.
 #pragma once
 
+#include <array>
+#include <atomic>
 #include <cstddef>
 #include <iterator>
 #include <memory>
@@ -55,6 +57,10 @@ class Component : public Living {
   void stopSequences();
   void destroy();  // this component only
 
+  // This component as a T, or null: a dynamic_cast that is worked out only once for each class.
+  template <class T>
+  T* as();
+
  private:
   friend class App;
   friend class Object;
@@ -89,6 +95,24 @@ template <class T>
 unsigned kindOf() {
   static const unsigned kind = nextKind();
   return kind;
+}
+
+template <class T>
+T* Component::as() {
+  if constexpr (std::is_same_v<std::remove_const_t<T>, Component>) {
+    return this;
+  } else {
+    constexpr unsigned kMost = 1024;
+    static std::array<std::atomic<signed char>, kMost> known;  // by kind: 1 it is a T, -1 it is none
+    if (kind_ >= kMost) return dynamic_cast<T*>(this);
+    signed char is = known[kind_].load(std::memory_order_relaxed);
+    if (is == 0) known[kind_].store(is = dynamic_cast<T*>(this) ? 1 : -1, std::memory_order_relaxed);
+    if (is < 0) return nullptr;
+    if constexpr (std::is_base_of_v<Component, T>)
+      return static_cast<T*>(this);
+    else
+      return dynamic_cast<T*>(this);
+  }
 }
 
 // The children of an object, in order. Walk over them freely: some may be destroyed or moved elsewhere meanwhile.
@@ -187,7 +211,7 @@ class Object : public Living {
   template <class T>
   T* get() const {
     for (const auto& c : components_)
-      if (T* found = c->destroyed() ? nullptr : dynamic_cast<T*>(c.get())) return found;
+      if (T* found = c->as<T>(); found && !c->destroyed()) return found;
     return nullptr;
   }
   template <class T>
@@ -248,7 +272,7 @@ class Object : public Living {
   template <class T>
   void collect(std::vector<T*>& found) const {
     for (const auto& c : components_)
-      if (T* t = c->destroyed() ? nullptr : dynamic_cast<T*>(c.get())) found.push_back(t);
+      if (T* t = c->as<T>(); t && !c->destroyed()) found.push_back(t);
     for (const Object* c : children()) c->collect(found);
   }
 

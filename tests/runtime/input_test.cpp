@@ -116,7 +116,9 @@ TEST_F(InputTest, ATapGoesToTheTopmostThatTakesIt) {
 
   EXPECT_TRUE(game.tapAt(kMiddle));
   EXPECT_EQ(taken(lines), Lines{"upper"});
+  EXPECT_TRUE(app.logLines().empty());
   EXPECT_TRUE(game.tap("lower"));  // its middle is covered by the other
+  EXPECT_EQ(app.logLines().size(), 1u);
   EXPECT_EQ(taken(lines), Lines{"upper"});
   game.tapAt({960 - 90, 540});
   EXPECT_EQ(taken(lines), Lines{"lower"});
@@ -284,6 +286,8 @@ TEST_F(InputTest, TheDriverReadsTheScreen) {
   EXPECT_FALSE(game.shown("btnPause"));
   EXPECT_FALSE(game.shown("btnPlay"));
   EXPECT_THROW(game.tap("btnPlay"), std::runtime_error);
+  canvas().setActive(false);
+  EXPECT_THROW(game.tap("btnPause"), std::runtime_error);
   EXPECT_TRUE(game.runUntil([&] { return app.clock.time > 1; }));
   EXPECT_FALSE(game.runUntil([] { return false; }, 2));
   EXPECT_NEAR(app.clock.time, 3, 0.1);

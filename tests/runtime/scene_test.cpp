@@ -1,6 +1,8 @@
 // Scenes: how one follows the other, what stays, and loading in the background.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "tests/runtime/teller.h"
 
 namespace runtime {
@@ -33,6 +35,11 @@ TEST_F(SceneTest, TheOldOneEndsBeforeTheNewOneWakes) {
   music.add<Teller>(lines, "music");
   music.makePersistent();
   app.create("Volume", &music);
+  const auto fade = [](Lines& l) -> Sequence {
+    co_await seconds(0.5);
+    l.push_back("music faded");
+  };
+  music.start(fade(lines));
   app.clock.scale = 0;
   app.find("Start")->get<Teller>()->then["frameStep"] = [&] { app.loadScene("Match"); };
   taken(lines);
@@ -44,6 +51,8 @@ TEST_F(SceneTest, TheOldOneEndsBeforeTheNewOneWakes) {
   EXPECT_EQ(app.find("Title"), nullptr);
   EXPECT_EQ(app.find("Music"), &music);
   EXPECT_NE(app.find("Music/Volume"), nullptr);
+  game.run(0.5);
+  EXPECT_NE(std::ranges::find(lines, "music faded"), lines.end());
 }
 
 TEST_F(SceneTest, UnknownOnesChangeNothing) {
@@ -52,6 +61,19 @@ TEST_F(SceneTest, UnknownOnesChangeNothing) {
   EXPECT_THROW(app.loadSceneInBackground("Macth"), std::out_of_range);
   game.frames(10);
   EXPECT_EQ(app.sceneName(), "Menu");
+}
+
+TEST_F(SceneTest, OneThatCannotBeBuiltIsTold) {
+  app.addScene("Broken", [&](App& a) {
+    a.create("Half").add<Teller>(lines, "half");
+    a.createFrom("Nothing");
+  });
+  game.open("Menu");
+  EXPECT_THROW(game.open("Broken"), std::out_of_range);
+  EXPECT_EQ(app.logLines().back().find("scene Broken: "), 0u);
+  game.open("Menu");
+  EXPECT_NE(app.find("Title"), nullptr);
+  EXPECT_EQ(app.find("Half"), nullptr);
 }
 
 TEST_F(SceneTest, OneLoadedInTheBackgroundWaitsUntilItMayOpen) {
@@ -87,9 +109,9 @@ TEST_F(SceneTest, TheAppEndsWithItsLastHooks) {
     other.frames();
     other.app().setPaused(true);
     other.app().setPaused(false);
-    taken(told);
+    told.erase(told.begin(), told.end() - 2);
   }
-  EXPECT_EQ(told, (Lines{"onQuit", "onHidden", "onDestroyed"}));
+  EXPECT_EQ(told, (Lines{"paused", "resumed", "onQuit", "onHidden", "onDestroyed"}));
 }
 
 }  // namespace
