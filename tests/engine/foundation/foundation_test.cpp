@@ -5,15 +5,19 @@
 #include "engine/foundation/action.h"
 #include "engine/foundation/bit_twiddling.h"
 #include "engine/foundation/definitions.h"
+#include "engine/foundation/domain.h"
 #include "engine/foundation/enum_set.h"
 #include "engine/foundation/fast_maths.h"
 #include "engine/foundation/random.h"
 #include "engine/foundation/topology.h"
+#include "engine/rules/kelvarion_game.h"
 
 namespace orvu {
 namespace {
 
 using Cells = std::vector<int>;
+
+static_assert(Domain<KelvarionGame> && Heuristics<KelvarionGame>);
 
 SquareAll board(const Value& config) {
   SquareAll result;
