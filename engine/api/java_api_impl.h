@@ -115,7 +115,10 @@ class JavaApiImpl {
   std::vector<std::string> powers;  // as given to init, or none
 
  private:
+  KelvarionGame& game() const;  // throws before init
+  void startSearch(const SearchType* type, double maxSecs, int maxDepth, int dropPercentage);
   void resetToInitialState();
+  void takeBack();
   void apply(KelvarionGame& state, std::string_view move) const;
 };
 

@@ -8,6 +8,8 @@
 
 #include "engine/foundation/config_map.h"
 
+class KelvarionGame;
+
 namespace api {
 
 struct BoardCellForApi {
@@ -28,13 +30,16 @@ struct PiecesForApi {
   std::string cell = "Off";
   int owner = 0;
   int idx = 0;
-  bool female = true;  // every worker with an even index
-  std::string traits;  // such as "Mad,Female"
+  bool female = true;    // every worker with an even index
+  std::string traits{};  // such as "Mad,Female"
 
   bool operator==(const PiecesForApi&) const = default;
 };
 
 struct StateForApi {
+  StateForApi() = default;
+  explicit StateForApi(KelvarionGame& game);
+
   std::vector<std::vector<BoardCellForApi>> boardCells;  // [x][y]: column, then row
   std::vector<std::vector<PiecesForApi>> pieces;         // by player; 0 is nobody
   int playerToMove = 0;
@@ -43,6 +48,8 @@ struct StateForApi {
   std::vector<std::string> powerStates;  // by player: "Lost", "Hero Power=Used", …
   int turnNumber = 0;
   int winner = 0;  // below 0: ended without one
+
+  std::string toJsonString() const;  // throws: a snapshot has no text form
 };
 
 struct MoveDescriptor {

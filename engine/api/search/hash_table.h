@@ -55,7 +55,8 @@ template <class Entry>
 class HashTable {
  public:
   explicit HashTable(int size)  // 2^size slots, 2^24 at most
-      : last_((uint32_t{1} << std::min(size & 31, 24)) - 1),
+      : size_(size),
+        last_((uint32_t{1} << std::min(size & 31, 24)) - 1),
         filled_(last_ / 64 + 1),
         slots_(static_cast<uint32_t*>(std::calloc(size_t{last_} + 1, sizeof(uint32_t)))) {
     if (!slots_) throw std::bad_alloc();
@@ -72,6 +73,8 @@ class HashTable {
     uint32_t slot = 0;
     return find(hash, slot);
   }
+
+  int size() const { return size_; }
 
   void clear() {
     std::fill(filled_.begin(), filled_.end(), 0);
@@ -135,6 +138,7 @@ class HashTable {
     void operator()(uint32_t* memory) const { std::free(memory); }
   };
 
+  int size_;
   uint32_t last_;                            // the highest slot; also the mask of a key's home
   std::vector<uint64_t> filled_;             // a bit a slot
   std::unique_ptr<uint32_t[], Free> slots_;  // the number of the slot's entry

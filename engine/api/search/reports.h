@@ -59,7 +59,7 @@ struct Statistics {
   std::vector<node::NodeStats> nodeStats;  // one for each of nodeList
   int depth = 0;                           // actions in the best line
 
-  void fill(const KelvarionGame& position, int its, double secs);  // from the nodeList
+  void fill(KelvarionGame& position, int its, double secs);  // from the nodeList
 };
 
 namespace util {

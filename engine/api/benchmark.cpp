@@ -1,0 +1,64 @@
+#include "engine/api/benchmark.h"
+
+#include <algorithm>
+#include <chrono>
+#include <iostream>
+#include <vector>
+
+#include "engine/api/java_api_impl.h"
+
+namespace benchmark {
+
+namespace {
+
+constexpr int UNTIMED_MOVES = 6;  // the placement and the first turn
+constexpr int TIMED_MOVES = 20;
+
+bool playBestMove(api::JavaApiImpl& api) {  // false when the game is over
+  return api.applyMove(api.getBestMove().value()).winner == 0;
+}
+
+}  // namespace
+
+void Benchmark::warmup(const SearchType* type, int depth, std::string_view name1, std::string_view name2) {
+  api::JavaApiImpl api;
+  bool playing = api.init(type, nullptr, -1, -1, depth, 0, name1, name2).winner == 0;
+  KelvarionGame::SetLog(false);
+  while (playing) playing = playBestMove(api);
+}
+
+std::optional<Benchmark::Sample> Benchmark::runOnce(const SearchType* type, int depth, std::string_view name1,
+                                                    std::string_view name2) {
+  api::JavaApiImpl api;
+  if (api.init(type, nullptr, -1, -1, depth, 0, name1, name2).winner != 0) return std::nullopt;
+  for (int i = 0; i < UNTIMED_MOVES; ++i) {
+    if (!playBestMove(api)) return std::nullopt;
+  }
+  const auto begin = std::chrono::steady_clock::now();
+  int moves = 1;
+  while (playBestMove(api) && moves < TIMED_MOVES) ++moves;
+  const auto time = std::chrono::steady_clock::now() - begin;
+  return Sample(moves, std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+}
+
+void Benchmark::run(const SearchType* type, int times, int depth, std::string_view name1, std::string_view name2) {
+  warmup(type, depth, name1, name2);
+  std::vector<Sample> samples;
+  for (int i = 0; i < times; ++i) {
+    if (const auto sample = runOnce(type, depth, name1, name2)) samples.push_back(*sample);
+  }
+  std::ranges::sort(samples, {}, &Sample::rate);
+  const size_t quarter = samples.size() / 4;
+  for (size_t i = quarter; i + quarter < samples.size(); ++i) {
+    iters += samples[i].iter;
+    millis += samples[i].milli;
+  }
+}
+
+void BenchMarkKelvarion::Main() {
+  Benchmark benchmark;
+  benchmark.run(api::language::SearchType::DESKTOP);
+  std::cout << benchmark.itersPerSec() << std::endl;
+}
+
+}  // namespace benchmark
