@@ -1,8 +1,11 @@
 // Driver: plays an app without a window, on its own clock, as a player would. For tests.
 //
-//   Driver game;                      game.app().addScene(…);
-//   game.open("MenuMultiplayer");     game.tap("btnPause");     game.run(0.5);     EXPECT_EQ(game.text("Title"),
-//   "PAUSE");
+//   Driver game;
+//   game.app().addScene(...);
+//   game.open("MenuMultiplayer");
+//   game.tap("btnPause");
+//   game.run(0.5);
+//   EXPECT_EQ(game.text("Title"), "PAUSE");
 #pragma once
 
 #include <filesystem>

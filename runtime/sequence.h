@@ -1,8 +1,8 @@
 // Sequences: timed work written as one function that waits.
 //
 //   Sequence hop(Object& pawn) {
-//     pawn.moveLocal({0, 1, 0}, 0.2f);
-//     co_await seconds(0.2f);
+//     tween::localY(pawn, 1, 0.2);
+//     co_await seconds(0.2);
 //     ...
 //   }
 //   owner.start(hop(pawn));      // runs up to the first wait inside this call
