@@ -13,8 +13,8 @@ void HeightGrid::cover(Vec3 centre, float radius, Vec3 towardsLight, float floor
   const float middle = float(cells_) / 2;
   shift_ = {middle - dot(centre, across_), middle - dot(centre, down_)};
   floor_ = floor;
-  const auto blocks = std::size_t((cells_ + kBlock - 1) / kBlock);
-  versions_.resize(blocks * blocks);
+  const auto blocks = std::size_t((cells_ + block_ - 1) / block_);
+  blocks_.resize(blocks * blocks);
   heights_.assign(std::size_t(cells_) * std::size_t(cells_), floor_);
 }
 
@@ -65,27 +65,36 @@ void HeightGrid::blur(float radius) {
 }
 
 void HeightGrid::finish() {
-  const int blocks = (cells_ + kBlock - 1) / kBlock;
+  const int across = (cells_ + block_ - 1) / block_;
   const bool first = before_.size() != heights_.size();
-  for (int by = 0; by < blocks; ++by)
-    for (int bx = 0; bx < blocks; ++bx) {
+  for (int by = 0; by < across; ++by)
+    for (int bx = 0; bx < across; ++bx) {
+      Block& block = blocks_[std::size_t(by * across + bx)];
       bool same = !first;
-      for (int y = by * kBlock; same && y < std::min(cells_, (by + 1) * kBlock); ++y) {
-        const auto start = std::ptrdiff_t(y) * cells_ + bx * kBlock;
-        const int width = std::min(kBlock, cells_ - bx * kBlock);
-        same = std::equal(heights_.begin() + start, heights_.begin() + start + width, before_.begin() + start);
+      float highest = floor_;
+      for (int y = by * block_; y < std::min(cells_, (by + 1) * block_); ++y) {
+        const auto start = heights_.begin() + std::ptrdiff_t(y) * cells_ + bx * block_;
+        const auto end = start + std::min(block_, cells_ - bx * block_);
+        same = same && std::equal(start, end, before_.begin() + (start - heights_.begin()));
+        for (auto h = start; h != end; ++h) highest = std::max(highest, *h);
       }
-      if (!same) ++versions_[std::size_t(by * blocks + bx)];
+      block.highest = highest;
+      if (!same) ++block.version;
     }
   before_ = heights_;
 }
 
-std::uint64_t HeightGrid::version(Vec2 low, Vec2 high) const {
-  const int blocks = (cells_ + kBlock - 1) / kBlock;
-  auto block = [&](float cell) { return std::clamp(int(cell) / kBlock, 0, blocks - 1); };
-  std::uint64_t sum = 0;  // versions only grow, so the sum tells every change
-  for (int y = block(low.y - 2); y <= block(high.y + 2); ++y)
-    for (int x = block(low.x - 2); x <= block(high.x + 2); ++x) sum += versions_[std::size_t(y * blocks + x)];
+HeightGrid::Part HeightGrid::part(Vec2 low, Vec2 high) const {
+  const int across = (cells_ + block_ - 1) / block_;
+  auto block = [&](float cell) { return int(std::clamp(cell, 0.f, float(cells_ - 1))) / block_; };
+  const int left = block(low.x - 2), right = block(high.x + 2), top = block(low.y - 2), bottom = block(high.y + 2);
+  Part sum{floor_, 0};
+  for (int y = top; y <= bottom; ++y)
+    for (int x = left; x <= right; ++x) {
+      const Block& b = blocks_[std::size_t(y * across + x)];
+      sum.highest = std::max(sum.highest, b.highest);
+      sum.version += b.version;  // they only grow, so the sum tells every change
+    }
   return sum;
 }
 

@@ -13,7 +13,7 @@ using Vec4 = float __attribute__((vector_size(16)));
 
 class HeightGrid {
  public:
-  HeightGrid(int cells) : cells_(cells) { cover({}, 10, {0, 1, 0}, 0); }
+  HeightGrid(int cells, int cellsPerBlock) : cells_(cells), block_(cellsPerBlock) { cover({}, 10, {0, 1, 0}, 0); }
 
   // Looks at the surroundings of a point. Where nothing stands, the height is `floor`.
   void cover(Vec3 centre, float radius, Vec3 towardsLight, float floor);
@@ -22,11 +22,15 @@ class HeightGrid {
   void blur(float radius);           // in the world's units
   void finish();                     // notes which parts differ from the last time
 
-  // Cells across, cells down, height along the light.
-  Vec3 toGrid(Vec3 world) const { return {dot(world, across_) + shift_.x, dot(world, down_) + shift_.y, dot(world, light_)}; }
+  // Cells across, cells down, and the height in the world, by which all that lies on one ray of light is in order.
+  Vec3 toGrid(Vec3 world) const { return {dot(world, across_) + shift_.x, dot(world, down_) + shift_.y, world.y}; }
   Vec3 light() const { return light_; }
-  // Changes whenever something between these corners has changed.
-  std::uint64_t version(Vec2 low, Vec2 high) const;
+  // Of everything between these corners: the greatest height, and a number that changes with any of it.
+  struct Part {
+    float highest;
+    std::uint64_t version;
+  };
+  Part part(Vec2 low, Vec2 high) const;
 
   // Share of the light that arrives: 1 when nothing near is higher.
   float lit(float x, float y, float height) const;
@@ -34,13 +38,16 @@ class HeightGrid {
   float at(float x, float y) const;
 
  private:
-  static constexpr int kBlock = 16;
-  int cells_;
+  int cells_, block_;
   Vec3 across_, down_, light_;
   Vec2 shift_;
   float scale_ = 1, floor_ = 0;
   std::vector<float> heights_, before_, spare_;
-  std::vector<std::uint32_t> versions_;
+  struct Block {
+    float highest = 0;
+    std::uint32_t version = 0;
+  };
+  std::vector<Block> blocks_;
 };
 
 inline float HeightGrid::lit(float x, float y, float height) const {

@@ -2,12 +2,40 @@
 
 #include <algorithm>
 #include <limits>
+#include <map>
+#include <numeric>
 
 #include "runtime/app.h"
 
 namespace runtime {
 
 // --- Meshes
+
+namespace {
+
+// Numbers faces so that those which pass smoothly into each other, in one colour, have the same.
+std::vector<int> patchesOf(const Mesh& mesh, float round) {
+  std::vector<int> patch(mesh.faces.size());
+  std::iota(patch.begin(), patch.end(), 0);
+  auto first = [&](int face) {
+    while (patch[std::size_t(face)] != face) face = patch[std::size_t(face)] = patch[std::size_t(patch[std::size_t(face)])];
+    return face;
+  };
+  std::map<std::pair<int, int>, int> edges;
+  for (std::size_t f = 0; f < mesh.faces.size(); ++f) {
+    const Mesh::Face& face = mesh.faces[f];
+    for (std::size_t i = 0; i < face.corners.size(); ++i) {
+      const int a = face.corners[i], b = face.corners[(i + 1) % face.corners.size()];
+      const auto [edge, isNew] = edges.try_emplace(std::minmax(a, b), int(f));
+      const Mesh::Face& other = mesh.faces[std::size_t(edge->second)];
+      if (!isNew && other.group == face.group && dot(other.normal, face.normal) > round) patch[std::size_t(first(int(f)))] = first(edge->second);
+    }
+  }
+  for (std::size_t f = 0; f < patch.size(); ++f) patch[f] = first(int(f));
+  return patch;
+}
+
+}  // namespace
 
 void Mesh::finish() {
   if (points.empty()) return;
@@ -30,10 +58,12 @@ void Mesh::finish() {
     for (int c : face.corners) around[std::size_t(c)].push_back(int(f));
   }
 
-  triangles.clear();
+  pieces.clear();
   normals.clear();
   const float round = std::cos(roundBelow * kRadians);
-  for (const Face& face : faces) {
+  const std::vector<int> patches = patchesOf(*this, round);
+  for (std::size_t index = 0; index < faces.size(); ++index) {
+    const Face& face = faces[index];
     std::vector<int> own;
     for (int c : face.corners) {
       Vec3 sum;
@@ -49,8 +79,15 @@ void Mesh::finish() {
       if (same == normals.size()) normals.push_back(normal);
       own.push_back(int(same));
     }
-    for (std::size_t i = 1; i + 1 < face.corners.size(); ++i)
-      triangles.push_back({{face.corners[0], face.corners[i], face.corners[i + 1]}, {own[0], own[i], own[i + 1]}, face.group});
+    for (std::size_t i = 1; i + 1 < face.corners.size(); i += 2) {
+      Piece piece{i + 2 < face.corners.size() ? 4 : 3, {}, {}, face.group, patches[index]};
+      for (int k = 0; k < piece.count; ++k) {
+        const std::size_t corner = k == 0 ? 0 : i + std::size_t(k) - 1;
+        piece.points[k] = face.corners[corner];
+        piece.normals[k] = own[corner];
+      }
+      pieces.push_back(piece);
+    }
   }
 }
 
@@ -69,11 +106,13 @@ std::shared_ptr<const Mesh> Mesh::bevelledBox(Vec3 size, float bevel, Vec3 origi
   auto mesh = std::make_shared<Mesh>();
   bevel = std::min({bevel, size.x / 2, size.y / 2, size.z / 2});
   if (bevel <= 0) return box(size, origin);
+  // Higher than wide: seen from above at 45 degrees, the far edges then hide instead of showing as a broken thin line.
+  const float drop = std::min(bevel * 1.3f, size.y / 2);
   // Each corner of the box becomes three points, one on each face beside it: point (corner, axis of the face).
   for (int corner = 0; corner < 8; ++corner)
     for (int axis = 0; axis < 3; ++axis) {
       Vec3 sign{corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, corner & 4 ? 1.f : -1.f};
-      const Vec3 half{size.x / 2 - (axis == 0 ? 0 : bevel), size.y / 2 - (axis == 1 ? 0 : bevel),
+      const Vec3 half{size.x / 2 - (axis == 0 ? 0 : bevel), size.y / 2 - (axis == 1 ? 0 : drop),
                       size.z / 2 - (axis == 2 ? 0 : bevel)};
       mesh->points.push_back(sign * half + origin);
     }

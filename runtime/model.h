@@ -23,12 +23,14 @@ struct Mesh {
   Bounds bounds;
   float roundBelow = 50;  // degrees: edges flatter than this are shaded as if round
 
-  // What is drawn, made by finish().
-  struct Triangle {
-    int points[3], normals[3];
+  // What is drawn, made by finish(): the faces in pieces of three or four corners.
+  struct Piece {
+    int count;
+    int points[4], normals[4];
     int group;
+    int patch;  // the same for neighbours without a visible edge between them
   };
-  std::vector<Triangle> triangles;
+  std::vector<Piece> pieces;
   std::vector<Vec3> normals;
 
   static std::shared_ptr<const Mesh> box(Vec3 size, Vec3 origin = {0, 0, 0});  // origin: centre of the box

@@ -19,7 +19,7 @@ namespace runtime {
 // A small picture of brightness, repeated without seams: ripples of water, grain of stone.
 struct Pattern {
   static constexpr int kSize = 256;
-  std::vector<float> values = std::vector<float>(kSize * kSize);  // −1 to 1
+  std::vector<std::int8_t> values = std::vector<std::int8_t>(kSize * kSize);  // −127 darker to 127 brighter
 };
 
 class Raster {
@@ -30,6 +30,7 @@ class Raster {
   int width() const { return width_; }
   int height() const { return height_; }
   const std::uint32_t* pixels() const { return pixels_.data(); }  // 0xAARRGGBB, row by row from above
+  int stride() const { return tilesAcross_ * kTileWidth; }        // pixels from one row to the next
 
   void begin(Color top, Color bottom);
 
@@ -44,9 +45,10 @@ class Raster {
     const Pattern* pattern = nullptr;
     float patternStrength = 0;
     bool shadowed = true;  // reads the grids
+    int patch = 0;         // neighbours of the same patch have no edge between them that would need smoothing
   };
-  void triangle(const Corner&, const Corner&, const Corner&, const Look&);
-  HeightGrid sunGrid{512}, skyGrid{128};
+  void face(std::span<const Corner>, const Look&);  // three or four, clockwise as seen
+  HeightGrid sunGrid{512, 8}, skyGrid{128, 4};
 
   // Colour that changes along a direction, or fades out around a rounded box.
   struct Paint {
@@ -75,16 +77,34 @@ class Raster {
   static constexpr int kTileWidth = 64, kTileHeight = 32;
 
  private:
-  struct Triangle;
+  struct Face;
   struct Shape;
   struct Tile;
   struct Scratch;
   struct Crew;
+  struct Area;
+  static std::uint64_t versionOver(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
+  void addToTiles(Vec2 low, Vec2 high);  // the last face
   void drawTile(int index, Scratch&);
+  void drawBackground(const Area&);
+  Vec4 ground(int y) const;
+  void drawSpace(const Tile&, const Area&, Scratch&) const;
+  static void fill(const Face&, int owner, const Area&, Scratch&);
+  struct Light {  // shares of the sun's and the sky's light that reach a place
+    float sun = 1, open = 1;
+  };
+  static float openness(float depth) { return depth > 0 ? 1 / (1 + 0.55f * depth) : 1; }
+  static Vec4 lighten(Vec4 shade, Vec4 sun, Light);
+  Light lightAt(const Face&, float x, float y) const;
+  void shadeRow(const Area&, int y, Scratch&) const;
+  void shadeRun(const Face&, int owner, const Area&, int y, int from, int to, Scratch&) const;
+  void smoothEdges(const Area&, Scratch&) const;
+  void smoothEdge(const Area&, int x, int y, Scratch&) const;
+  void drawShape(const Shape&, const Area&, Scratch&);
   int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;
   Vec4 backTop_{}, backBottom_{};
   std::vector<std::uint32_t> pixels_;
-  std::vector<Triangle> triangles_;
+  std::vector<Face> faces_;
   std::vector<Shape> shapes_;
   std::vector<Vec2> points_;
   std::vector<int> ends_;

@@ -28,6 +28,7 @@ Renderer::~Renderer() = default;
 void Renderer::resize(int width, int height) { parts_->raster.resize(std::max(width, 1), std::max(height, 1)); }
 int Renderer::width() const { return parts_->raster.width(); }
 int Renderer::height() const { return parts_->raster.height(); }
+int Renderer::stride() const { return parts_->raster.stride(); }
 const std::uint32_t* Renderer::pixels() const { return parts_->raster.pixels(); }
 Renderer::Rows Renderer::changedRows() const { 
   const Raster::Rows rows = parts_->raster.changedRows();
@@ -141,7 +142,7 @@ bool savePicture(App& app, const std::filesystem::path& file, int width, int hei
   renderer.draw(app);
   app.setAspect(aspect);
   SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(renderer.pixels()), renderer.width(),
-                                                            renderer.height(), 32, renderer.width() * 4,
+                                                            renderer.height(), 32, renderer.stride() * 4,
                                                             SDL_PIXELFORMAT_ARGB8888);
   const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
   if (!saved) app.log("picture not saved: " + file.string() + ": " + SDL_GetError());

@@ -19,6 +19,7 @@ class Renderer {
   int width() const;
   int height() const;
   const std::uint32_t* pixels() const;  // 0xAARRGGBB, row by row from above
+  int stride() const;                   // pixels from one row to the next
   struct Rows {
     int from, to;
   };

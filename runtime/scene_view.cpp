@@ -69,7 +69,7 @@ void SceneView::look(App& app, const Camera& camera) {
   if (!(centre == shadowCentre_) || radius != shadowRadius_ || !(raster_.sunGrid.light() == towardsSun_)) {
     shadowCentre_ = centre;
     shadowRadius_ = radius;
-    raster_.sunGrid.cover(centre, radius, towardsSun_, -1e4f);
+    raster_.sunGrid.cover(centre, radius, towardsSun_, centre.y - radius);
     raster_.skyGrid.cover(centre, radius, {0, 1, 0}, centre.y - radius);
     casters_ = 0;
   }
@@ -102,12 +102,13 @@ void SceneView::castShadows(App& app) {
       const Vec3 world = map(p);
       points_.push_back({world, raster_.sunGrid.toGrid(world), raster_.skyGrid.toGrid(world)});
     }
-    for (const Mesh::Triangle& t : r.mesh->triangles) {
-      const Point &a = points_[std::size_t(t.points[0])], &b = points_[std::size_t(t.points[1])],
-                  &c = points_[std::size_t(t.points[2])];
-      raster_.sunGrid.add(a.onSunGrid, b.onSunGrid, c.onSunGrid);
-      raster_.skyGrid.add(a.onSkyGrid, b.onSkyGrid, c.onSkyGrid);
-    }
+    for (const Mesh::Piece& piece : r.mesh->pieces)
+      for (int i = 2; i < piece.count; ++i) {
+        const Point &a = points_[std::size_t(piece.points[0])], &b = points_[std::size_t(piece.points[i - 1])],
+                    &c = points_[std::size_t(piece.points[i])];
+        raster_.sunGrid.add(a.onSunGrid, b.onSunGrid, c.onSunGrid);
+        raster_.skyGrid.add(a.onSkyGrid, b.onSkyGrid, c.onSkyGrid);
+      }
   });
   raster_.skyGrid.blur(0.9f);
   raster_.sunGrid.finish();
@@ -153,42 +154,48 @@ void SceneView::drawMesh(const MeshRenderer& r) {
   lights_.clear();
   for (Vec3 n : mesh.normals) lights_.push_back(lightOn(unit(nx * n.x + ny * n.y + nz * n.z), material.shiny));
 
-  Raster::Look look{patternOf(material.texture), material.textureStrength, true};
+  Raster::Look look{patternOf(material.texture), material.textureStrength, true, 0};
   const Vec2 repeat = material.textureScale * (Pattern::kSize / 10.f);  // once every ten units
   const Vec2 shift = material.textureOffset * Pattern::kSize;
   int group = -1;
   Color color;
-  Raster::Corner corners[3];
-  for (std::size_t index = 0; index < mesh.triangles.size(); ++index) {
-    const Mesh::Triangle& t = mesh.triangles[index];
-    const Point* p[3];
-    for (int i = 0; i < 3; ++i) p[i] = &points_[std::size_t(t.points[i])];
-    const Vec3 &a = p[0]->place, &b = p[1]->place, &c = p[2]->place;
-    if ((b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y) <= 0) continue;  // seen from behind
-    if (t.group != group) color = colorOf(material, group = t.group);
+  Raster::Corner corners[4];
+  for (std::size_t index = 0; index < mesh.pieces.size(); ++index) {
+    const Mesh::Piece& piece = mesh.pieces[index];
+    const Vec3 &a = points_[std::size_t(piece.points[0])].place, &b = points_[std::size_t(piece.points[1])].place,
+               &c = points_[std::size_t(piece.points[2])].place,
+               &d = points_[std::size_t(piece.points[piece.count - 1])].place;
+    // Seen from behind: its diagonals, or for three corners two of its sides, turn the other way.
+    const Vec3& start = piece.count == 4 ? b : a;
+    if ((c.x - a.x) * (d.y - start.y) - (d.x - start.x) * (c.y - a.y) <= 0 && piece.count == 4) continue;
+    if (piece.count == 3 && (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y) <= 0) continue;
+    if (piece.group != group) color = colorOf(material, group = piece.group);
     if (color.a < 0.995f) {
-      if (color.a > 0.002f) veils_.push_back({r.drawLayer, (a.z + b.z + c.z) / 3, Veil::kFace, &r, int(index)});
+      if (color.a > 0.002f) veils_.push_back({r.drawLayer, (a.z + c.z) / 2, Veil::kFace, &r, int(index)});
       continue;
     }
-    for (int i = 0; i < 3; ++i) {
-      const auto point = std::size_t(t.points[i]);
-      const Light& light = lights_[std::size_t(t.normals[i])];
-      Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[point];
+    for (int i = 0; i < piece.count; ++i) {
+      const auto index3 = std::size_t(piece.points[i]), normal = std::size_t(piece.normals[i]);
+      const Point& point = points_[index3];
+      const Light& light = lights_[normal];
+      const Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[index3];
       Color shade = own * light.shade + material.emission;
-      if (!lamps_.empty()) shade = shade + own * pointLightOn(map(mesh.points[point]), mesh.normals[std::size_t(t.normals[i])]);
-      corners[i] = {p[i]->place, shade, own * light.sun + Color{1, 1, 1} * light.gloss, p[i]->onSunGrid, p[i]->onSkyGrid, {}};
-      // Lifted off the surface, so that it doesn't lie in its own shadow.
-      corners[i].onSunGrid.z += 0.08f;
+      if (!lamps_.empty()) shade = shade + own * pointLightOn(map(mesh.points[index3]), mesh.normals[normal]);
+      corners[i] = {point.place, shade, own * light.sun + Color{1, 1, 1} * light.gloss, point.onSunGrid, point.onSkyGrid, {}};
+      // Lifted off the surface, so that it doesn't lie in its own shadow, nor in that of a wall that the sun shines on.
+      corners[i].onSunGrid.z += 0.22f;
       corners[i].onSkyGrid.z += 0.05f;
       if (look.pattern) {
-        const Vec3 n = mesh.normals[std::size_t(t.normals[0])], at = mesh.points[point];
+        const Vec3 n = mesh.normals[std::size_t(piece.normals[0])], at = mesh.points[index3];
         const float x = std::abs(n.x), y = std::abs(n.y), z = std::abs(n.z);
         const Vec2 flat = y >= x && y >= z ? Vec2{at.x, at.z} : x >= z ? Vec2{at.z, at.y} : Vec2{at.x, at.y};
         corners[i].onPattern = Vec2{flat.x * repeat.x, flat.y * repeat.y} + shift;
       }
     }
-    raster_.triangle(corners[0], corners[1], corners[2], look);
+    look.patch = patches_ + piece.patch;
+    raster_.face({corners, std::size_t(piece.count)}, look);
   }
+  patches_ += int(mesh.faces.size());
 }
 
 void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {
@@ -205,27 +212,50 @@ void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {
   painter_.depth = {plane, true};
 }
 
-void SceneView::drawFace(const MeshRenderer& r, int triangle) {
+void SceneView::drawFace(const MeshRenderer& r, int index) {
   const Mesh& mesh = *r.mesh;
-  const Mesh::Triangle& t = mesh.triangles[std::size_t(triangle)];
+  const Mesh::Piece& piece = mesh.pieces[std::size_t(index)];
   const Map map = mapOf(r.object());
-  Vec3 corner[3];
-  for (int i = 0; i < 3; ++i) corner[i] = map(mesh.points[std::size_t(t.points[i])]);
+  Vec3 corner[4];
+  for (int i = 0; i < piece.count; ++i) corner[i] = map(mesh.points[std::size_t(piece.points[i])]);
   const Vec3 x = corner[1] - corner[0], y = corner[2] - corner[0], normal = unit(cross(x, y));
-  const Color own = colorOf(r.material, t.group);
+  const Color own = colorOf(r.material, piece.group);
   const Light light = lightOn(normal, r.material.shiny);
   Color color = own * (light.shade + light.sun) + r.material.emission;
   if (!lamps_.empty()) color = color + own * pointLightOn(corner[0], normal);
   color = {std::min(color.r, 1.f), std::min(color.g, 1.f), std::min(color.b, 1.f), own.a};
   layPainter(corner[0], x, y, 0.01f);
-  const Vec2 unitTriangle[3] = {{0, 0}, {1, 0}, {0, 1}};
-  painter_.polygon(unitTriangle, color);
+  Vec2 flat[4] = {{0, 0}, {1, 0}, {0, 1}, {}};
+  if (piece.count == 4) {  // the last corner in terms of the first two sides
+    const Vec3 last = corner[3] - corner[0];
+    const float xx = dot(x, x), xy = dot(x, y), yy = dot(y, y), whole = xx * yy - xy * xy;
+    if (whole == 0) return;
+    flat[3] = {(dot(last, x) * yy - dot(last, y) * xy) / whole, (dot(last, y) * xx - dot(last, x) * xy) / whole};
+  }
+  painter_.polygon({flat, std::size_t(piece.count)}, color);
 }
+
+namespace {
+
+constexpr float kNoGround = -1e9f;
+
+// Where a triangle lies under a point.
+float heightUnder(Vec3 p, Vec3 a, Vec3 b, Vec3 c) {
+  const float area = (b.x - a.x) * (c.z - a.z) - (c.x - a.x) * (b.z - a.z);
+  if (std::abs(area) < 1e-9f) return kNoGround;
+  const float shareB = ((p.x - a.x) * (c.z - a.z) - (c.x - a.x) * (p.z - a.z)) / area;
+  const float shareC = ((b.x - a.x) * (p.z - a.z) - (p.x - a.x) * (b.z - a.z)) / area;
+  if (shareB < 0 || shareC < 0 || shareB + shareC > 1) return kNoGround;
+  const float height = a.y + (b.y - a.y) * shareB + (c.y - a.y) * shareC;
+  return height <= p.y ? height : kNoGround;
+}
+
+}  // namespace
 
 // The ground below a blob: the highest face under it, its own object and those above that left out.
 void SceneView::drawBlob(App& app, const BlobShadow& blob) {
   const Vec3 from = blob.object().position();
-  float ground = -1e9f;
+  float ground = kNoGround;
   app.each<MeshRenderer>([&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled() || r.object().layer == blob.ignoredLayer) return;
     for (const Object* o = &blob.object(); o; o = o->parent())
@@ -235,19 +265,13 @@ void SceneView::drawBlob(App& app, const BlobShadow& blob) {
         bounds.low.y > from.y || bounds.high.y < ground)
       return;
     const Map map = mapOf(r.object());
-    for (const Mesh::Triangle& t : r.mesh->triangles) {
-      const Vec3 a = map(r.mesh->points[std::size_t(t.points[0])]), b = map(r.mesh->points[std::size_t(t.points[1])]),
-                 c = map(r.mesh->points[std::size_t(t.points[2])]);
-      const float area = (b.x - a.x) * (c.z - a.z) - (c.x - a.x) * (b.z - a.z);
-      if (std::abs(area) < 1e-9f) continue;
-      const float shareB = ((from.x - a.x) * (c.z - a.z) - (c.x - a.x) * (from.z - a.z)) / area;
-      const float shareC = ((b.x - a.x) * (from.z - a.z) - (from.x - a.x) * (b.z - a.z)) / area;
-      if (shareB < 0 || shareC < 0 || shareB + shareC > 1) continue;
-      const float height = a.y + (b.y - a.y) * shareB + (c.y - a.y) * shareC;
-      if (height <= from.y) ground = std::max(ground, height);
-    }
+    for (const Mesh::Piece& piece : r.mesh->pieces)
+      for (int i = 2; i < piece.count; ++i)
+        ground = std::max(ground, heightUnder(from, map(r.mesh->points[std::size_t(piece.points[0])]),
+                                              map(r.mesh->points[std::size_t(piece.points[i - 1])]),
+                                              map(r.mesh->points[std::size_t(piece.points[i])])));
   });
-  if (ground < -1e8f) return;
+  if (ground == kNoGround) return;
   layPainter({from.x, ground, from.z}, {1, 0, 0}, {0, 0, 1}, 0.05f);
   const float r = blob.radius;
   painter_.shadow({-r, -r, 2 * r, 2 * r}, blob.square ? r * 0.1f : r, r * (blob.square ? 0.4f : 0.9f), blob.color);
@@ -312,6 +336,7 @@ void SceneView::draw(App& app, const Camera& camera) {
   look(app, camera);
   castShadows(app);
   veils_.clear();
+  patches_ = 0;
   app.each<MeshRenderer>([&](const MeshRenderer& r) {
     if (r.mesh && r.visible && r.enabled()) drawMesh(r);
   });

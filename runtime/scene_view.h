@@ -68,6 +68,7 @@ class SceneView {
   std::vector<Point> points_;
   std::vector<Light> lights_;
   std::vector<Veil> veils_;
+  int patches_ = 0;  // of the meshes drawn so far
 };
 
 }  // namespace runtime

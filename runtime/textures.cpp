@@ -37,7 +37,7 @@ Pattern made(Value value) {
   Pattern pattern;
   for (int y = 0; y < kSize; ++y)
     for (int x = 0; x < kSize; ++x)
-      pattern.values[std::size_t(y * kSize + x)] = std::clamp(value(float(x), float(y)), -1.f, 1.f);
+      pattern.values[std::size_t(y * kSize + x)] = std::int8_t(127 * std::clamp(value(float(x), float(y)), -1.f, 1.f));
   return pattern;
 }
 

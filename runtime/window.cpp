@@ -81,8 +81,8 @@ class Screen {
     if (std::exchange(whole_, false)) rows = {0, renderer_.height()};
     if (rows.from >= rows.to) return;
     const SDL_Rect changed{0, rows.from, renderer_.width(), rows.to - rows.from};
-    SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.width(),
-                      renderer_.width() * 4);
+    SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.stride(),
+                      renderer_.stride() * 4);
   }
 
   App& app_;

@@ -73,6 +73,19 @@ std::shared_ptr<const Mesh> ball(int sides = 12) {
 // --- Pieces
 
 namespace {
+
+// A flat shape with a round top, seen from the front; its origin is in the middle of its foot.
+Mesh niche(float halfWidth, float height) {
+  Mesh mesh;
+  mesh.points = {{halfWidth, 0, 0}, {-halfWidth, 0, 0}};
+  for (int i = 0; i <= 6; ++i) {
+    const float angle = std::numbers::pi_v<float> * float(i) / 6;
+    mesh.points.push_back({-halfWidth * std::cos(angle), height - halfWidth + halfWidth * std::sin(angle), 0});
+  }
+  mesh.faces = {{{0, 1, 2, 3, 4, 5, 6, 7, 8}, {}, 0}};
+  return mesh;
+}
+
 struct Measure {
   float width, height;
 };
@@ -92,6 +105,14 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
       block.add(*Mesh::bevelledBox({width - 0.1f, height - cornice, width - 0.1f}, 0.03f, {0, (height - cornice) / 2, 0}), {},
                 grey(0.97f));
       block.add(*Mesh::bevelledBox({width, cornice, width}, 0.05f, {0, height - cornice / 2, 0}), {}, grey(1));
+      // Niches with round tops on all sides; the lowest block has a door in the middle.
+      for (int side = 0; side < 4; ++side)
+        for (int k = 0; k < 3 - i; ++k) {
+          const bool door = i == 0 && k == 1;
+          const float w = door ? 0.17f : 0.13f, foot = door ? 0 : height * 0.24f, top = height * (door ? 0.58f : 0.56f);
+          const Vec3 angles{0, 90.f * float(side), 0};
+          block.add(niche(w, top - foot), {turnOf(angles) * Vec3{(float(k) - float(2 - i) / 2) * 0.58f, foot, (width - 0.1f) / -2 - 0.004f}, {1, 1, 1}, angles}, {}, door ? 2 : 1);
+        }
       made[std::size_t(i)] = block.finish();
     }
     const auto [width, height] = kPieces[3];
@@ -103,7 +124,7 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
       outline.push_back({i == 7 ? 0 : r * 0.94f * std::cos(angle), 0.12f + (height - 0.2f) * std::sin(angle)});
     }
     dome.add(*Mesh::turned(outline, 28), {});
-    dome.add(*Mesh::turned({{0.07f, 0}, {0.075f, 0.03f}, {0.03f, 0.06f}, {0.045f, 0.09f}, {0, 0.14f}}, 10),
+    dome.add(*Mesh::turned({{0.1f, 0}, {0.11f, 0.03f}, {0.05f, 0.07f}, {0.07f, 0.11f}, {0.06f, 0.15f}, {0, 0.22f}}, 12),
              {{0, height - 0.1f, 0}}, {}, 1);
     made[3] = dome.finish();
     return made;
@@ -120,7 +141,7 @@ Material pieceMaterial(Piece piece) {
     return m;
   }
   m.name = "Marble";
-  m.color = kMarble;
+  m.groupColors = {kMarble, Color::hex(0xA9B4BC), Color::hex(0x4F86A8)};
   m.texture = Texture::kStone;
   m.textureScale = {3, 3};
   m.textureStrength = 0.035f;
@@ -149,18 +170,18 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
                           {0.24f * w, 1.04f},
                           {0.13f, 1.09f},
                           {0.11f, 1.14f}},
-                         24),
+                         18),
            {});
   const float head = slim ? 0.235f : 0.25f;
-  body.add(*ball(20), {{0, 1.35f, 0}, {head, head, head}});
-  body.add(*Mesh::turned({{0.262f * w, 0}, {0.285f * w, 0.025f}, {0.285f * w, 0.06f}, {0.262f * w, 0.085f}}, 24),
+  body.add(*ball(16), {{0, 1.35f, 0}, {head, head, head}});
+  body.add(*Mesh::turned({{0.262f * w, 0}, {0.285f * w, 0.025f}, {0.285f * w, 0.06f}, {0.262f * w, 0.085f}}, 18),
            {{0, 0.66f, 0}}, {}, 1);
   if (slim)
-    body.add(*Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 24),
+    body.add(*Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 16),
              {{0, 1.39f, 0}, {1, 1, 1}, {12, 0, 0}}, {}, 1);
   if (crest)
     body.add(*Mesh::turned({{0, -1}, {0.7f, -0.7f}, {1, 0}, {0.7f, 0.7f}, {0, 1}}, 12),
-             {{0, 1.52f, 0.02f}, {0.05f, 0.12f, 0.24f}, {8, 0, 0}}, {}, 1);
+             {{0, 1.5f, 0.05f}, {0.055f, 0.2f, 0.31f}, {12, 0, 0}}, {}, 1);
   body.each([](Vec3& p, Color&) { p.y -= kWorkerHeight / 2; });
   return mesh = body.finish(60);
 }
@@ -244,7 +265,7 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
       for (int i = 0; i < puffs; ++i) {
         const float along = (float(i) / (puffs - 1) - 0.5f) * 3.6f;
         const float r = 0.95f - 0.16f * std::abs(along) + 0.25f * chanceAt(i, variant);
-        s.add(*ball(14), {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f}, {r, r * 0.62f, r * 0.85f}});
+        s.add(*ball(12), {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f}, {r, r * 0.62f, r * 0.85f}});
       }
       break;
     }
@@ -330,7 +351,7 @@ std::shared_ptr<const Mesh> outerWallMesh(bool second) {
     const float a = angle * kRadians, r = 11.72f;
     const bool post = i % 4 == 2;
     if (i == 11 || i == 10 || i == 12) continue;  // a gap with a view of the sea
-    wall.add(*Mesh::bevelledBox(post ? Vec3{0.42f, 0.55f, 0.42f} : Vec3{0.28f, 0.32f, 1.68f}, 0.04f),
+    wall.add(*Mesh::box(post ? Vec3{0.42f, 0.55f, 0.42f} : Vec3{0.28f, 0.32f, 1.68f}),
              {{r * std::cos(a), post ? 0.27f : 0.16f, r * std::sin(a)}, {1, 1, 1}, {0, -angle, 0}}, grey(0.96f + 0.06f * chanceAt(i, second)));
   }
   return wall.finish();
@@ -375,8 +396,8 @@ Material seaMaterial() {
   Material m;
   m.name = "Sea";
   m.texture = Texture::kWater;
-  m.textureStrength = 0.16f;
-  m.textureScale = {8, 8};
+  m.textureStrength = 0.1f;
+  m.textureScale = {5, 5};
   return m;
 }
 

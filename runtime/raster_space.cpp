@@ -1,0 +1,266 @@
+// The raster's faces: which one is nearest in each pixel, what light makes of it, and smooth edges between them.
+#include <array>
+#include <cstring>
+
+#include "runtime/raster_tile.h"
+
+namespace runtime {
+
+namespace {
+
+// 1 / n, and for 0 nothing: cheaper to look up than to divide.
+constexpr auto kShares = [] {
+  std::array<float, kWide + 1> shares{};
+  for (int i = 1; i <= kWide; ++i) shares[std::size_t(i)] = 1 / float(i);
+  return shares;
+}();
+
+}  // namespace
+
+void Raster::drawSpace(const Tile& tile, const Area& area, Scratch& s) const {
+  std::fill(std::begin(s.depth), std::end(s.depth), kFar);
+  std::fill(std::begin(s.owner), std::end(s.owner), 0);
+  const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);
+  for (std::size_t i = 1; i <= count; ++i) {
+    const Face& face = faces_[tile.faces[i - 1]];
+    s.faces[i] = &face;
+    fill(face, ownerOf(int(i), face.patch), area, s);
+  }
+  std::fill(std::begin(s.lights), std::end(s.lights), Scratch::KnownLight{});
+  for (int y = 0; y < area.high; ++y) shadeRow(area, y, s);
+  smoothEdges(area, s);
+}
+
+// Gives each pixel whose middle a face covers, and that shows nothing nearer, to the face.
+void Raster::fill(const Face& f, int number, const Area& area, Scratch& s) {
+  const int first = std::max(-1, int(f.top) - area.top), last = std::min(area.high, int(f.bottom) - area.top);
+  const auto left = float(area.left);
+  const Vec4 steps{0, 1, 2, 3};
+  const Int4 owner{number, number, number, number};
+  for (int y = first; y <= last; ++y) {
+    const float row = float(area.top + y) + 0.5f;
+    // The greatest lane of each counts. Neighbours get the same ends from their common edge, so no gap is left.
+    const Vec4 enters = f.from + f.perRowFrom * row, leaves = f.to + f.perRowTo * row;
+    const Vec4 half = most(__builtin_shuffle(enters, leaves, Int4{0, 4, 1, 5}),
+                           __builtin_shuffle(enters, leaves, Int4{2, 6, 3, 7}));
+    const int from = int(std::ceil(std::clamp(std::max(half[0], half[2]) - left - 0.5f, -1.f, kWide + 1.f)));
+    const int to = int(std::ceil(std::clamp(-std::max(half[1], half[3]) - left - 0.5f, -1.f, kWide + 1.f)));
+    if (from >= to) continue;
+    const int start = from & ~3;
+    Vec4 z = steps * f.depth.x + (f.depth.x * (float(start) + left + 0.5f) + f.depth.y * row + f.depth.z);
+    Int4 place = Int4{0, 1, 2, 3} + start;
+    for (int at = Scratch::at(start, y), end = Scratch::at(to, y); at < end; at += 4, z += 4 * f.depth.x, place += 4) {
+      Vec4 d;
+      Int4 o;
+      std::memcpy(&d, s.depth + at, sizeof d);
+      std::memcpy(&o, s.owner + at, sizeof o);
+      const Int4 nearer = (z < d) & (place >= from) & (place < to);
+      d = nearer ? z : d;
+      o = nearer ? owner : o;
+      std::memcpy(s.depth + at, &d, sizeof d);
+      std::memcpy(s.owner + at, &o, sizeof o);
+    }
+  }
+}
+
+// --- Light
+
+Vec4 Raster::lighten(Vec4 color, Vec4 sun, Light light) {
+  return least(most(color * light.open + sun * (light.sun * (0.4f + 0.6f * light.open)), all(0)), all(254.99f));
+}
+
+Raster::Light Raster::lightAt(const Face& f, float x, float y) const {
+  Light light;
+  if (f.sunVersion) {
+    const Vec4 place = f.onSun.at(x, y);
+    light.sun = sunGrid.lit(place[0], place[1], place[2]);
+  }
+  if (f.skyVersion) {
+    const Vec4 place = f.onSky.at(x, y);
+    light.open = openness(skyGrid.at(place[0], place[1]) - place[2]);
+  }
+  return light;
+}
+
+void Raster::shadeRow(const Area& area, int y, Scratch& s) const {
+  const int* owners = s.owner + Scratch::at(0, y);
+  for (int x = 0; x < area.wide;) {
+    const int owner = owners[x], from = x++;
+    while (x < area.wide && owners[x] == owner) ++x;
+    if (owner) {
+      shadeRun(*s.faces[placeOf(owner)], owner, area, y, from, x, s);
+    } else {
+      const Vec4 color = ground(area.top + y);
+      for (int i = from; i < x; ++i) area.row(y)[i] = pack(color + kDither[y & 3][i & 3]);
+    }
+  }
+}
+
+// Pixels of one row that belong to one face.
+void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int from, int to, Scratch& s) const {
+  const float left = float(area.left) + 0.5f, py = float(area.top + y) + 0.5f;
+  const Vec4 steps{0, 1, 2, 3};
+  const float* dither = kDither[y & 3];
+  const Vec4 dithers{dither[0], dither[1], dither[2], dither[3]};
+  std::uint32_t* row = area.row(y);
+
+  // Light changes slowly: it is worked out at a few places, for two rows at once, and goes evenly between.
+  const bool shadowed = f.sunVersion || f.skyVersion, brief = to - from <= 4;
+  const Vec4 shade = f.shade.at(left, py), sun = f.sun.at(left, py);
+  struct Known {
+    int x;
+    Light light;
+    Vec4 color;
+  };
+  auto know = [&](int x, Light light) {
+    const Vec4 own = shade + f.shade.x * float(x);
+    if (!shadowed) return Known{x, light, least(most(own, all(0)), all(254.99f))};
+    return Known{x, light, lighten(own, sun + f.sun.x * float(x), light)};
+  };
+  auto light = [&](int x) {
+    if (!shadowed) return Light{};
+    Scratch::KnownLight& known = s.lights[x / 4];
+    if (known.owner != owner || known.y != y - 1 || std::abs(known.x - x) > 2)
+      known = {owner, x, y, lightAt(f, left + float(x), py)};
+    return known.light;
+  };
+
+  // The place on the pattern, with eight bits for parts of it.
+  constexpr float whole = 1 << 8;
+  constexpr int mask = Pattern::kSize - 1;
+  const std::int8_t* const values = f.pattern ? f.pattern->values.data() : nullptr;
+  const float strength = f.patternStrength / 127;
+  Int4 u{}, v{}, place = Int4{0, 1, 2, 3} + (from & ~3);
+  int perBlockU = 0, perBlockV = 0;
+  if (values) {
+    const float px = left + float(from & ~3);
+    u = __builtin_convertvector(
+        (steps * f.onSun.x[3] + (f.onSun.start[3] + f.onSun.x[3] * px + f.onSun.y[3] * py)) * whole, Int4);
+    v = __builtin_convertvector(
+        (steps * f.onSky.x[3] + (f.onSky.start[3] + f.onSky.x[3] * px + f.onSky.y[3] * py)) * whole, Int4);
+    perBlockU = int(4 * whole * f.onSun.x[3]);
+    perBlockV = int(4 * whole * f.onSky.x[3]);
+  }
+
+  Known now = know(from, light(brief ? (from + to) / 2 : from));
+  for (int x = from & ~3; x < to;) {
+    int ahead = shadowed && !brief ? std::min((now.x & ~7) + 8, to - 1) : to - 1;
+    Light there = brief ? now.light : light(ahead);
+    if (ahead - now.x > 4 && std::abs(there.sun - now.light.sun) > 0.02f)  // a shadow's edge
+      there = light(ahead = (now.x & ~3) + 4);
+    const Known next = know(ahead, there);
+    const int end = next.x == to - 1 ? to : next.x;
+    const Vec4 step = (next.color - now.color) * kShares[std::size_t(next.x - now.x)];
+    const Vec4 along = steps + float(x - now.x);
+    Vec4 b = along * step[0] + now.color[0], g = along * step[1] + now.color[1], r = along * step[2] + now.color[2];
+    now = next;
+    // Four pixels at once; at the ends of the run some of them are others'.
+    for (; x < end; x += 4) {
+      Vec4 shownB = b, shownG = g, shownR = r;
+      if (values) {
+        const Int4 at = (v >> 8 & mask) * Pattern::kSize + (u >> 8 & mask);
+        const Int4 found{values[at[0]], values[at[1]], values[at[2]], values[at[3]]};
+        const Vec4 pattern = __builtin_convertvector(found, Vec4) * strength + 1;
+        shownB = least(b * pattern, all(254.99f));
+        shownG = least(g * pattern, all(254.99f));
+        shownR = least(r * pattern, all(254.99f));
+        u += perBlockU;
+        v += perBlockV;
+      }
+      Int4 pixels = __builtin_convertvector(shownB + dithers, Int4) |
+                    __builtin_convertvector(shownG + dithers, Int4) << 8 |
+                    __builtin_convertvector(shownR + dithers, Int4) << 16 | int(0xFF000000);
+      if (x < from || x + 4 > to) {
+        Int4 before;
+        std::memcpy(&before, row + x, sizeof before);
+        pixels = (place >= from) & (place < to) ? pixels : before;
+      }
+      std::memcpy(row + x, &pixels, sizeof pixels);
+      b += 4 * step[0];
+      g += 4 * step[1];
+      r += 4 * step[2];
+      place += 4;
+    }
+  }
+}
+
+// --- Edges
+//
+// So far each pixel shows only what covers its middle. Where neighbours show different surfaces, the pixel is looked at
+// again in four places, and mixes the colours that the neighbours have already.
+
+void Raster::smoothEdges(const Area& area, Scratch& s) const {
+  s.edges = 0;
+  for (int y = 0; y < area.high; ++y)
+    for (int x = 0; x < area.wide; x += 4) {
+      const int* owners = s.owner + Scratch::at(x, y);
+      Int4 own, left, right, above, below;
+      std::memcpy(&own, owners, sizeof own);
+      std::memcpy(&left, owners - 1, sizeof own);
+      std::memcpy(&right, owners + 1, sizeof own);
+      std::memcpy(&above, owners - Scratch::kPitch, sizeof own);
+      std::memcpy(&below, owners + Scratch::kPitch, sizeof own);
+      const Int4 other = ((own ^ left) | (own ^ right) | (own ^ above) | (own ^ below)) >> kPlaceBits;
+      std::uint64_t pairs[2];
+      std::memcpy(pairs, &other, sizeof pairs);
+      if (!(pairs[0] | pairs[1])) continue;
+      for (int i = 0; i < std::min(4, area.wide - x); ++i)
+        if (other[i]) smoothEdge(area, x + i, y, s);
+    }
+  for (int i = 0; i < s.edges; ++i) {
+    const Scratch::Edge& edge = s.edge[i];
+    area.row(edge.y)[edge.x] = edge.color;
+    s.owner[Scratch::at(edge.x, edge.y)] = -1 - i;
+  }
+}
+
+void Raster::smoothEdge(const Area& area, int x, int y, Scratch& s) const {
+  const int here = Scratch::at(x, y);
+  const std::uint32_t* pixel = area.row(y) + x;
+  // The pixel itself and its neighbours, as far as they belong to this tile.
+  struct Seen {
+    int owner;
+    std::uint32_t color;
+  } seen[5]{{s.owner[here], *pixel}};
+  int count = 1;
+  auto look = [&](bool inside, int place, std::ptrdiff_t from) {
+    const int owner = s.owner[place];
+    for (int i = 0; i < count; ++i)
+      if (seen[i].owner == owner) return;
+    seen[count++] = {owner, inside ? pixel[from] : 0};
+  };
+  look(x > 0, here - 1, -1);
+  look(x + 1 < area.wide, here + 1, 1);
+  look(y > 0, here - Scratch::kPitch, -area.stride);
+  look(y + 1 < area.high, here + Scratch::kPitch, area.stride);
+
+  const Vec4 px = kSampleX + float(area.left + x), py = kSampleY + float(area.top + y);
+  Vec4 nearest = all(kFar);
+  std::uint32_t rest = *pixel;  // shown where none of them is
+  Int4 colors = Int4{} + int(rest);
+  for (int i = 0; i < count; ++i) {
+    if (!seen[i].owner) {
+      rest = seen[i].color ? seen[i].color : pack(ground(area.top + y) + 0.5f);
+      colors = nearest == kFar ? Int4{} + int(rest) : colors;
+      continue;
+    }
+    const Face& f = *s.faces[placeOf(seen[i].owner)];
+    const Vec4 z = px * f.depth.x + py * f.depth.y + f.depth.z;
+    Int4 inside = z < nearest;
+    for (int e = 0; e < 4; ++e) inside &= px * f.edgeX[e] + py * f.edgeY[e] + f.edge[e] >= 0;
+    if (!seen[i].color) {  // in another tile: worked out here
+      const float mx = float(area.left + x) + 0.5f, my = float(area.top + y) + 0.5f;
+      seen[i].color = pack(lighten(f.shade.at(mx, my), f.sun.at(mx, my), lightAt(f, mx, my)) + 0.5f);
+    }
+    nearest = inside ? z : nearest;
+    colors = inside ? Int4{} + int(seen[i].color) : colors;
+  }
+  // Two channels side by side have room for the sum of four.
+  const Int4 even = colors & 0x00FF00FF, odd = colors >> 8 & 0x00FF00FF;
+  const auto sumEven = std::uint32_t(even[0] + even[1] + even[2] + even[3]) + 0x00020002u;
+  const auto sumOdd = std::uint32_t(odd[0] + odd[1] + odd[2] + odd[3]) + 0x00020002u;
+  s.edge[s.edges++] = {nearest, std::int16_t(x), std::int16_t(y),
+                       (sumEven >> 2 & 0x00FF00FF) | (sumOdd >> 2 & 0x00FF00FF) << 8};
+}
+
+}  // namespace runtime

@@ -1,0 +1,122 @@
+// One tile of the raster, for the raster's own sources.
+#pragma once
+
+#include <algorithm>
+#include <cstddef>
+#include <limits>
+
+#include "runtime/raster.h"
+
+namespace runtime {
+
+using Int4 = std::int32_t __attribute__((vector_size(16)));
+using Byte16 = std::uint8_t __attribute__((vector_size(16)));
+
+constexpr int kWide = Raster::kTileWidth, kHigh = Raster::kTileHeight;
+constexpr float kFar = std::numeric_limits<float>::max();
+
+// Where the four samples of a pixel lie: turned, so that steep and flat edges are equally smooth.
+constexpr Vec4 kSampleX{0.375f, 0.875f, 0.125f, 0.625f};
+constexpr Vec4 kSampleY{0.125f, 0.375f, 0.625f, 0.875f};
+
+inline Vec4 all(float v) { return Vec4{v, v, v, v}; }
+inline Vec4 least(Vec4 a, Vec4 b) { return a < b ? a : b; }
+inline Vec4 most(Vec4 a, Vec4 b) { return a > b ? a : b; }
+inline Vec4 lanes(Color c) { return Vec4{c.b * 255, c.g * 255, c.r * 255, c.a}; }
+
+// Colour 0 to 255 as a pixel without gaps.
+inline std::uint32_t pack(Vec4 c) {
+  const Byte16 bytes = reinterpret_cast<Byte16>(__builtin_convertvector(c, Int4));
+  const Byte16 order{0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12};
+  return std::uint32_t(reinterpret_cast<Int4>(__builtin_shuffle(bytes, order))[0]) | 0xFF000000u;
+}
+inline Vec4 unpack(std::uint32_t p) {
+  return Vec4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), 0};
+}
+
+// Added before rounding, it hides the steps of a slow gradient.
+constexpr float kDither[4][4] = {{0.03f, 0.53f, 0.16f, 0.66f},
+                                 {0.78f, 0.28f, 0.91f, 0.41f},
+                                 {0.22f, 0.72f, 0.09f, 0.59f},
+                                 {0.97f, 0.47f, 0.84f, 0.34f}};
+
+std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed);
+
+// A value that changes evenly over the picture.
+struct Slope {
+  Vec4 start, x, y;
+  Vec4 at(float px, float py) const { return start + x * px + y * py; }
+};
+
+// A piece of a surface with three or four corners.
+struct Raster::Face {
+  Slope shade, sun;         // blue, green, red
+  Slope onSun, onSky;       // place on the grids; the last lanes hold the place on the pattern
+  Vec4 edgeX, edgeY, edge;  // one lane an edge: inside where edgeX * x + edgeY * y + edge >= 0
+  Vec3 depth;               // x * depth.x + y * depth.y + depth.z
+  float top, bottom;
+  float patternStrength;
+  const Pattern* pattern;
+  std::uint64_t sunVersion, skyVersion;  // of what may shade it; 0: nothing does
+
+  // Follows from the above. Where its edges cross a row at y = 0, and how much farther in each following one: each edge
+  // in a lane of its own, and the greatest counts. "To" is negated.
+  Vec4 from, to, perRowFrom, perRowTo;
+  int patch;
+
+  void setEdges(std::span<const Corner>);
+  std::uint64_t hash() const { return hashOf(this, offsetof(Face, from), 2); }
+};
+
+struct Raster::Shape {
+  int firstPoint, lastPoint, firstEnd, lastEnd;
+  int left, top, right, bottom;  // pixels that it can touch
+  Paint paint;
+  Depth depth;
+};
+
+struct Raster::Tile {
+  std::vector<std::uint32_t> faces, shapes;
+  std::uint64_t hash = 0, drawn = 0;
+};
+
+// A face as the owner of a pixel: its place in the tile's list, from 1, and the number of its patch, so that one
+// comparison tells whether neighbours need a smooth edge between them.
+constexpr int kPlaceBits = 14;
+inline int ownerOf(int place, int patch) { return (patch & 0xFFFF) << kPlaceBits | place; }
+inline int placeOf(int owner) { return owner & ((1 << kPlaceBits) - 1); }
+
+// What one thread needs to draw a tile.
+struct Raster::Scratch {
+  // Pixels with a border of their neighbours in other tiles.
+  static constexpr int kPitch = kWide + 8;
+  static constexpr int at(int x, int y) { return (y + 1) * kPitch + x + 4; }
+  float depth[(kHigh + 2) * kPitch];
+  int owner[(kHigh + 2) * kPitch];  // see ownerOf; 0: none; below 0: −1 − index in edge
+  struct Edge {
+    Vec4 depth;  // of its four samples
+    std::int16_t x, y;
+    std::uint32_t color;
+  };
+  Edge edge[kWide * kHigh];
+  int edges;
+  struct KnownLight {
+    int owner = 0, x = 0, y = -9;
+    Light light;
+  };
+  KnownLight lights[kWide / 4 + 1];
+  const Face* faces[1 << kPlaceBits];  // by place
+
+  float cover[kHigh][kWide + 2];
+  int coverFrom[kHigh], coverTo[kHigh];
+};
+
+// A tile's place in the picture.
+struct Raster::Area {
+  int left, top, wide, high;
+  std::uint32_t* pixels;  // the upper left one
+  int stride;
+  std::uint32_t* row(int y) const { return pixels + std::ptrdiff_t(y) * stride; }
+};
+
+}  // namespace runtime
