@@ -100,6 +100,7 @@ class Reader {
       const auto heading = headings_.find(value);
       if (heading == headings_.end()) fail("unknown heading \"" + std::string(value) + "\"");
       checkTexts();
+      goal_ = false;
       addLine(entry.descriptionENG, kHeadingStart + heading->first + kHeadingEnd);
       addLine(entry.descriptionITA, kHeadingStart + heading->second + kHeadingEnd);
     } else if (key == "en") {

@@ -17,8 +17,8 @@ struct CharacterSelectData {
   std::string nameITA;
   std::string nameENG;
   int id = 0;                  // the number of the god's card
-  std::string fullPortrait;    // pictures are names of sprites
-  std::string selectPortrait;  // the tile of the grid
+  std::string fullPortrait;    // pictures are names of sprites: "Portrait Apollo"
+  std::string selectPortrait;  // "Tile Apollo", of the grid
   std::string description;     // the power, rich text, in the current language
   std::string descriptionITA;
   std::string descriptionENG;
@@ -33,8 +33,8 @@ struct CharacterSelectData {
   std::string SilverAchievementENG;
   std::string SilverAchievementITA;
   std::vector<std::string> banNames;  // gods that this one may not face
-  std::string godPowerImage;
-  std::string godPodiumImage;
+  std::string godPowerImage;          // "Power Apollo"; empty: none is shown
+  std::string godPodiumImage;         // "Podium Apollo", of the match
   std::string tutorialYoutubeString;  // empty: no video
 };
 
