@@ -23,7 +23,8 @@ constexpr Partial kStone[] = {
     {1, 1, 1}, {1.52f, 0.5f, 0.7f}, {2.42f, 0.45f, 0.5f}, {3.98f, 0.22f, 0.3f}, {5.6f, 0.1f, 0.2f}};
 constexpr Partial kBronze[] = {{0.5f, 0.25f, 1}, {1, 1, 0.9f},        {1.19f, 0.2f, 0.7f},
                                {2, 0.4f, 0.55f}, {2.74f, 0.2f, 0.4f}, {4.1f, 0.08f, 0.25f}};
-constexpr Partial kSkin[] = {{1, 1, 1}, {1.59f, 0.4f, 0.6f}, {2.14f, 0.25f, 0.45f}, {2.65f, 0.15f, 0.3f}};
+constexpr Partial kSkin[] = {{1, 1, 1},           {1.59f, 0.4f, 0.6f}, {2.14f, 0.25f, 0.45f}, {2.65f, 0.15f, 0.3f},
+                             {4.2f, 0.12f, 0.2f}, {5.9f, 0.07f, 0.12f}};
 constexpr Partial kPipe[] = {{1, 1, 0}, {2, 0.16f, 0}, {3, 0.1f, 0}, {4, 0.02f, 0}};
 
 // White noise, the same for the same tone.
