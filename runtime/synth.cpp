@@ -211,13 +211,14 @@ class Renderer {
       second.step(first.low);
       out_[i] += second.band * 0.5f;
     }
-    for (float time = 0.02f; time < tone_.length * 0.7f; time += 0.03f + 0.07f * std::abs(noise_.next())) {
+    constexpr std::size_t kBubble = kSampleRate / 20;
+    const auto wait = [&] { return std::size_t((0.03f + 0.07f * std::abs(noise_.next())) * kSampleRate); };
+    for (std::size_t begin = wait(); begin + kBubble < out_.size() * 7 / 10; begin += wait()) {
       const float frequency = tone_.pitch * (0.8f + 1.2f * std::abs(noise_.next()));
-      const float level = 0.1f * (0.3f + std::abs(noise_.next())) * (1 - time / tone_.length);
-      const std::size_t begin = std::size_t(time * kSampleRate), length = kSampleRate / 20;
+      const float level = 0.1f * (0.3f + std::abs(noise_.next())) * (1 - float(begin) / float(out_.size()));
       float phase = 0;
-      for (std::size_t i = 0; i < length && begin + i < out_.size(); ++i) {
-        const float t = float(i) / float(length);
+      for (std::size_t i = 0; i < kBubble; ++i) {
+        const float t = float(i) / kBubble;
         phase += kTurn * frequency * (1 + 0.5f * t) / kSampleRate;
         out_[begin + i] += std::sin(phase) * level * std::min(t * 12, 1.f) * (1 - t) * (1 - t);
       }
