@@ -29,6 +29,13 @@ uint32_t squaresOfHeight(const Position& g, int height) {
   return squares;
 }
 
+uint32_t squaresOf(const NeighbourTable& directions, int man) {
+  if (&directions == &onboardNeighbours) return GEO.onboardNeighbourBits[man];
+  uint32_t squares = 0;
+  for (int to : directions[man]) squares |= 1u << to;
+  return squares;
+}
+
 template <class Visit>
 void forSquares(uint32_t squares, Visit visit) {
   for (; squares; squares &= squares - 1) visit(std::countr_zero(squares));
@@ -152,14 +159,7 @@ int KelvarionHeuristics::movementTerm(const Position& g, int player, Reach& reac
   }
   if (g.powers[player] == MNEMOSYNE) workers -= addMnemosyneTokens(g, player, reach);
 
-  int height = 0, moves = 0;
-  auto arrive = [&](int i, uint32_t squares) {
-    reach.byWorker[i] |= squares;
-    forSquares(squares & ~reach.all, [&](int cell) {
-      if (!(Flags(g.board[cell]) & BF_TRAGIC)) height += hw[g.heightAt(cell)];
-    });
-    reach.all |= squares;
-  };
+  int moves = 0;
   const int numMoves = g.numMoves(player);
   for (int i = 0; i < MAX_WORKERS; ++i) {
     const int man = reach.workers[i];
@@ -167,18 +167,25 @@ int KelvarionHeuristics::movementTerm(const Position& g, int player, Reach& reac
     ++workers;
     ++moves;
     if (numMoves > 1) {
-      const uint32_t squares = steps.multiStepWorker(man);
-      moves += bits(squares);
-      arrive(i, squares);
+      reach.byWorker[i] = steps.multiStepWorker(man);
+      moves += bits(reach.byWorker[i]);
     }
-    if (numMoves > 1 && g.powers[player] != HERMES) continue;
-    for (int to : (*reach.topology[i])[man]) {
-      if (g.heightAt(to) > 3 || g.protectedCell(player, to, true, false)) continue;
-      ++moves;
-      if (steps.stepDest(man, to, {.beHeroic = false}) < 0) continue;
-      arrive(i, 1u << (flags & F_HARPIES ? slide(g, player, man, to) : to));
+    if (numMoves <= 1 || g.powers[player] == HERMES) {
+      const uint32_t ways = squaresOf(*reach.topology[i], man) & ~g.heightBits[2];
+      uint32_t barred = 0;
+      forSquares(ways & g.marked, [&](int to) { barred |= g.protectedCell(player, to, true, false) ? 1u << to : 0; });
+      moves += bits(ways & ~barred);
+      const uint32_t steppedTo = steps.stepSquares(man, ways, false);
+      reach.byWorker[i] |= flags & F_HARPIES ? slide(g, player, man, steppedTo) : steppedTo;
     }
+    reach.all |= reach.byWorker[i];
   }
+
+  uint32_t high = reach.all;  // a square counts by its height unless a worker who can't win there holds it
+  forSquares(high & g.occupied, [&](int cell) { high &= ~(Flags(g.board[cell]) & BF_TRAGIC ? 1u << cell : 0); });
+  const uint32_t low = g.heightBits[0], tall = g.heightBits[1];
+  const int height = hw[0] * bits(high & ~low & ~tall) + hw[1] * bits(high & low & ~tall) +
+                     hw[2] * bits(high & ~low & tall) + hw[3] * bits(high & low & tall);
   return heightWt * height + coverageWt * bits(reach.all) + pieceWt * workers + positionWt * moves;
 }
 
@@ -197,15 +204,20 @@ int KelvarionHeuristics::addMnemosyneTokens(const Position& g, int player, Reach
   return tokens;
 }
 
-// Where the Harpies let go of a worker that steps from one square to the next.
-int KelvarionHeuristics::slide(const Position& g, int player, int from, int to) {
-  if (g.heightAt(to) == 3) return to;
-  for (;;) {
-    const int next = GEO.nextCell[from][to];
-    if (next < 0 || g.heightAt(next) > g.heightAt(to) || g.isObstructed(player, next)) return to;
-    from = to;
-    to = next;
-  }
+// Where the Harpies let go of a worker that steps to one of these squares.
+uint32_t KelvarionHeuristics::slide(const Position& g, int player, int man, uint32_t squares) {
+  uint32_t ends = 0;
+  forSquares(squares, [&](int to) {
+    int from = man;
+    while (g.heightAt(to) != 3) {
+      const int next = GEO.nextCell[from][to];
+      if (next < 0 || g.heightAt(next) > g.heightAt(to) || g.isObstructed(player, next)) break;
+      from = to;
+      to = next;
+    }
+    ends |= 1u << to;
+  });
+  return ends;
 }
 
 int KelvarionHeuristics::whirlpoolTerm(const Position& g, int player, uint32_t reached) const {

@@ -75,7 +75,7 @@ class KelvarionHeuristics final : public Heuristics {
   int whirlpoolTerm(const Position& position, int player, uint32_t reached) const;
   static int bestPartition(const Position& position, int player, const Reach& reach, uint32_t others);
   static int addMnemosyneTokens(const Position& position, int player, Reach& reach);
-  static int slide(const Position& position, int player, int from, int to);
+  static uint32_t slide(const Position& position, int player, int man, uint32_t squares);
 
   void readHeightWeights(const orvu::Value& config);
   void readHeroicWeights(const orvu::Value& config);

@@ -101,7 +101,7 @@ MoveOrder KelvarionHeuristics::recommendedMoveOrder(KelvarionGame& game, orvu::R
   MoveOrder order;
   const int count = game.numActions();
   const int only = count == 1 ? 0 : forcedChoice(game);
-  if (only >= 0) {
+  if (only >= 0 && only < count) {
     order.add(only);
     return order;
   }

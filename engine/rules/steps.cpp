@@ -1,5 +1,8 @@
 #include "engine/rules/steps.h"
 
+#include <algorithm>
+#include <bit>
+
 #include "engine/rules/walk.h"
 
 namespace kelvarion {
@@ -74,6 +77,56 @@ int Steps::stepDest(int from, int to, StepOptions options) const {
   if (rules.stepAffectedByHypnus && g.workerSleepingDueToHypnus(player_, pieceIdx(fromWord))) return -1;
   if ((g.playerStateFlags[player_] & F_DORVEK_ARACHNE) && g.workerTrappedByDorvekArachne(player_, from)) return -1;
   return to;
+}
+
+namespace {
+
+// The squares without those of the doubtful ones that aren't kept.
+template <class Keep>
+uint32_t filter(uint32_t squares, uint32_t doubtful, Keep keep) {
+  for (doubtful &= squares; doubtful; doubtful &= doubtful - 1) {
+    if (!keep(std::countr_zero(doubtful))) squares &= ~(doubtful & -doubtful);
+  }
+  return squares;
+}
+
+}  // namespace
+
+// Must say the same as stepDest. What needs a look at a single square is rare.
+uint32_t Steps::stepSquares(int from, uint32_t squares, bool beHeroic) const {
+  const Position& g = *position_;
+  const Powers own = g.powers[player_];
+  const uint32_t fromWord = g.board[from], global = g.playerStateFlags[0];
+  const int start = Height(fromWord);
+
+  squares &= ~(g.heightBits[2] | g.occupied);
+  squares = filter(squares, g.marked, [&](int to) { return !g.protectedCell(player_, to, true, false); });
+  if ((global & M_WIND) >> S_WIND != WIND_LULL) {
+    squares = filter(squares, ~0u, [&](int to) { return !againstWind(g, from, to); });
+  }
+
+  // The squares by height: 1 and 3 have the low bit, 2 and 3 the high one.
+  const uint32_t low = g.heightBits[0], high = g.heightBits[1];
+  const uint32_t atLeast[] = {~0u, low | high, high, low & high, 0, 0, 0};
+  const int climb = own == PEGASUS ? 3 : beHeroic && rules.bellerophonStepPossible ? 2 : 1;
+  uint32_t up = squares & atLeast[start + 1] & ~atLeast[std::min(start + 1 + climb, 4)];
+  uint32_t level = squares & atLeast[start] & ~atLeast[start + 1];
+  uint32_t down = squares & ~atLeast[start];
+  if (rules.onlyUp && !((own == CASTOR_POLLUX || own == TERPSICHORE) && g.counter(player_) == 0)) level = down = 0;
+  if (rules.stepNotUp && static_cast<int>(global & M_ATHENA_LOCK) != player_) up = 0;
+  if (rules.stepNotDown) {
+    down = filter(down, ~0u, [&](int to) {
+      return (own == PAN && g.heightAt(to) < start - 1) || !g.winningByMovingAllowed(player_, to, Flags(fromWord));
+    });
+  }
+  squares = up | level | down;
+
+  if (rules.stepAffectedByAphrodite && !(power(own).tricky & F_APHRODITE)) {
+    squares = filter(squares, ~0u, [&](int to) { return g.legalLastPosition(player_, to, pieceIdx(fromWord)); });
+  }
+  if (rules.stepAffectedByHypnus && g.workerSleepingDueToHypnus(player_, pieceIdx(fromWord))) return 0;
+  if ((g.playerStateFlags[player_] & F_DORVEK_ARACHNE) && g.workerTrappedByDorvekArachne(player_, from)) return 0;
+  return squares;
 }
 
 uint32_t Steps::multiStepWorker(int man) const { return Walk(*this, man).finalSquares(); }

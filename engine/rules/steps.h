@@ -50,6 +50,9 @@ class Steps {
   int stepDest(int from, int to, StepOptions options = {}) const;  // `to` if the worker may step there, else -1
   bool canStep(int from, int to, bool mustBeEmpty) const { return stepDest(from, to, {mustBeEmpty}) >= 0; }
 
+  // All squares of a set to which the worker on `from` may step: the rule of stepDest for many squares at once.
+  uint32_t stepSquares(int from, uint32_t squares, bool beHeroic = true) const;
+
   uint32_t multiStepWorker(int man) const;  // where a worker that may step several times can end
 
   const Position& position() const { return *position_; }
