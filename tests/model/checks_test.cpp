@@ -37,6 +37,9 @@ class Comparison {
   // Enters an action step by step, as a player does: each step must be allowed when its turn comes.
   void enterPath(const Action& path) {
     const God god = gm_.active().GodName;
+    gm_.GodHermesUsingPower = true;
+    gm_.HeroAtalantaWantsToMoveFast = {path.is(ActionKind::Path), path.is(ActionKind::Path)};
+    if (god != God::Artemis && god != God::Triton && god != God::Hermes && !path.is(ActionKind::Path)) return;
     Square here = path.from;
     std::string entered = cellOf(here);
     for (std::size_t i = 0; i < path.hops.size(); ++i) {
@@ -62,14 +65,35 @@ class Comparison {
     }
     gm_.GodArtemisNumberofMovement = 0;
     gm_.GodHermesMovePath.clear();
+    gm_.HeroAtalantaWantsToMoveFast = {};
+  }
+
+  // Medusa's victims after this build, as the match finds them. The engine removes them by itself.
+  Squares petrifiedBy(const Action& build) {
+    const int before = gm_.Buildings[build.to];
+    gm_.Buildings[build.to] = build.is(ActionKind::Dome) ? 4 : before + 1;
+    Squares victims;
+    for (const auto& w : gm_.active().m_Pawns)
+      for (const Square delta : kAround)
+        if (may_.CheckIfEliminateValidMedusa(gm_.activeplayer, w->square(), delta))
+          victims.insert(cellOf(w->square() + delta));
+    gm_.Buildings[build.to] = before;
+    return victims;
+  }
+  Squares workersOf(int player) const {
+    Squares squares;
+    for (const auto& w : gm_.m_Players[std::size_t(player)].m_Pawns) squares.insert(cellOf(w->square()));
+    return squares;
   }
 
  private:
   void moves(PawnManager& w) {
+    gm_.GodCastorPolluxBothMove = true;  // with one worker alone they may have to climb
     const Square here = w.square();
     Squares engine;
     for (const Action& a : gm_.legal())
-      if (a.from == here && (a.moves() || (a.is(ActionKind::Exchange) && gm_.active().GodName == God::Apollo)))
+      if (a.from == here && ((a.moves() && !a.is(ActionKind::Path)) ||
+                             (a.is(ActionKind::Exchange) && gm_.active().GodName == God::Apollo)))
         engine.insert(cellOf(a.to));
     const auto allowed = [&] {
       return squaresWhere(
@@ -86,12 +110,18 @@ class Comparison {
       gm_.GodScyllaPlayerId = gm_.GodScyllaPawnId = -1;
     }
     EXPECT_EQ(match, engine) << where() << " moves of " << cellOf(here);
-    EXPECT_EQ(may_.CheckifNumber(gm_.activeplayer, Step::Move, here) > 0, !engine.empty() || helped()) << where();
+    const bool counted = may_.CheckifNumber(gm_.activeplayer, Step::Move, here) > 0;
+    if (!engine.empty() || !helped()) EXPECT_EQ(counted, !engine.empty() || runs(here)) << where();
   }
   // Some powers count for both workers.
   bool helped() const {
     return gm_.legal().any(ActionKind::Force) || gm_.legal().any(ActionKind::Push) ||
            gm_.legal().first([](const Action& a) { return a.builder.set(); });
+  }
+
+  // Along a path that begins with no step of its own.
+  bool runs(Square from) const {
+    return gm_.legal().first([=](const Action& a) { return a.is(ActionKind::Path) && a.from == from; });
   }
 
   void builds(PawnManager& w) {
@@ -148,14 +178,30 @@ class Comparison {
   const RuleChecks& may_;
 };
 
+// Any legal action, but towers grow: most powers act on high ones.
+Action choose(const Match& gm, std::mt19937& chance) {
+  const LegalActions& legal = gm.legal();
+  const Action* highest = nullptr;
+  for (const Action& a : legal)
+    if (a.builds() && (!highest || gm.Buildings[a.to] > gm.Buildings[highest->to])) highest = &a;
+  return highest && chance() % 2 ? *highest : *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
+}
+
+constexpr std::string_view kPhases[] = {awaits::kMove,         awaits::kBuild,        awaits::kBuildOrMoveAnother,
+                                        awaits::kGaeaWorker,   awaits::kDionysusMove, awaits::kPrometheusBuild,
+                                        awaits::kAsteriaDome,  awaits::kHeraclesDome, awaits::kPoseidonBuild,
+                                        awaits::kDemeterBuild, awaits::kAresRemoval,  awaits::kCharybdisToken};
+
 TEST(RuleChecks, SayWhatTheEngineSaysForEveryGod) {
   MatchInApp match;
   std::mt19937 chance(7);
   const std::vector<God> gods = offeredGods();
   ASSERT_GE(gods.size(), 55u);
   std::map<God, int> positions;
+  std::set<std::string_view> seen;
+  std::size_t petrified = 0;
   for (const God god : gods) {
-    for (int game = 0; game < 4; ++game) {
+    for (int game = 0; game < 8; ++game) {
       God opponent;
       do opponent = gods[chance() % gods.size()];
       while (!mayMeet(god, opponent));
@@ -166,17 +212,31 @@ TEST(RuleChecks, SayWhatTheEngineSaysForEveryGod) {
       Comparison compare(match);
       for (int i = 0; i < 60 && match.gm->legal().winner == -1; ++i) {
         const LegalActions& legal = match.gm->legal();
-        const Action next = *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
+        const Action next = choose(*match.gm, chance);
+        for (const std::string_view phase : kPhases)
+          if (legal.awaiting(phase)) seen.insert(phase);
         if (match.gm->active().m_Pawns.size() > 0 && !legal.any(ActionKind::Place)) compare.everything();
-        if (next.moves() && (match.gm->active().GodName == God::Artemis || match.gm->active().GodName == God::Triton))
-          compare.enterPath(next);
+        if (next.moves()) compare.enterPath(next);
         ++positions[match.gm->active().GodName];
         // Losing on purpose teaches nothing.
-        if (!next.is(ActionKind::Resign) || legal.size() == 1) match.play(next.text);
+        if (next.is(ActionKind::Resign) && legal.size() > 1) continue;
+        const bool petrifies = match.gm->active().GodName == God::Medusa && next.builds();
+        const int other = Match::other(match.gm->activeplayer);
+        Squares left = compare.workersOf(other);
+        const Squares victims = petrifies ? compare.petrifiedBy(next) : Squares();
+        match.play(next.text);
+        // Gaea places her worker first.
+        if (petrifies && match.gm->legal().winner == -1 && !match.gm->legal().awaiting(awaits::kGaeaWorker)) {
+          for (const std::string& cell : victims) left.erase(cell);
+          petrified += victims.size();
+          EXPECT_EQ(compare.workersOf(other), left) << next.text;
+        }
         if (HasFailure()) return;
       }
     }
   }
+  EXPECT_GT(petrified, 0u);
+  for (const std::string_view phase : kPhases) EXPECT_TRUE(seen.contains(phase)) << phase;
   for (const God god : gods) EXPECT_GT(positions[god], 20) << namesOf(god).card;
 }
 

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods_list.h"
 
 MatchInApp::MatchInApp(God first, God second) : app({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 1}) {
+  KelvarionGame::log = false;
   app.create("Board");
   app.create("Grids");
   app.addTemplate("Grid", [](runtime::Object& o) { o.add<Grid>(); });
