@@ -16,7 +16,6 @@
 #include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/services/tutorial.h"
-#include "match/table/computer.h"
 #include "match/table/god_dealer.h"
 #include "match/table/indicators.h"
 #include "match/table/taps.h"
@@ -32,18 +31,12 @@
 #include "presentation/board_effects.h"
 #include "presentation/pawn_animation_controller.h"
 
-namespace {
-// Owns the sequences that outlive an undo.
-class ServiceRunner : public runtime::Component {};
-}  // namespace
-
 struct GameManager::Rooms {
   explicit Rooms(GameManager& gm)
       : taps(gm),
         indicators(gm),
         undo(gm),
         gods(gm),
-        computer(gm),
         turn(gm),
         ending(gm),
         placement(gm),
@@ -73,7 +66,6 @@ struct GameManager::Rooms {
   Indicators indicators;
   Undo undo;
   GodDealer gods;
-  ComputerPlayer computer;
   TurnChange turn;
   MatchEnd ending;
   Placement placement;
@@ -98,7 +90,6 @@ struct GameManager::Rooms {
   Reports reports;
   Online online;
   BoardEffects effects;
-  runtime::Ref<ServiceRunner> services;
 };
 
 GameManager::GameManager() : rooms_(std::make_unique<Rooms>(*this)) {}
@@ -110,7 +101,6 @@ Taps& GameManager::taps() const { return rooms_->taps; }
 Indicators& GameManager::indicators() const { return rooms_->indicators; }
 Undo& GameManager::undo() const { return rooms_->undo; }
 GodDealer& GameManager::gods() const { return rooms_->gods; }
-ComputerPlayer& GameManager::computer() const { return rooms_->computer; }
 TurnChange& GameManager::turn() const { return rooms_->turn; }
 MatchEnd& GameManager::ending() const { return rooms_->ending; }
 Placement& GameManager::placement() const { return rooms_->placement; }
@@ -173,15 +163,11 @@ void GameManager::alignHourglass() {
   if (CTC && CTC->player != mover()) CTC->TogglePlayerCPU(true, false);
 }
 
-void GameManager::startService(runtime::Sequence sequence) {
-  if (!rooms_->services) rooms_->services = object().add<ServiceRunner>();
-  rooms_->services->start(std::move(sequence));
-}
-
 bool GameManager::CoroutineRunning(bool withoutchangeplayer) const {
   return sequences().CoroutineRunning(withoutchangeplayer);
 }
 void GameManager::Logger(std::string_view line) { log().Logger(line); }
+void GameManager::LoggerEx(const std::exception& error) { log().LoggerEx(error); }
 void GameManager::ResetGame() { undo().ResetGame(); }
 void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
 void GameManager::tapped(Grid& square) { taps().onSquare(square); }

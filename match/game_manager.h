@@ -16,7 +16,6 @@ class ActionSequences;
 class BoardEffects;
 class BuildFlow;
 class Challenges;
-class ComputerPlayer;
 class ComputerTurn;
 class DeclineButtons;
 class EndMenus;
@@ -52,7 +51,6 @@ class GameManager : public Match {
   Indicators& indicators() const;
   Undo& undo() const;
   GodDealer& gods() const;
-  ComputerPlayer& computer() const;
 
   // match/turn: what an action means for the turn
   TurnChange& turn() const;
@@ -102,12 +100,9 @@ class GameManager : public Match {
   void hideButton(std::string_view name) { showButton(name, false); }
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
 
-  // For sequences that an undo of the turn must not end: music, reports, the computer's thoughts. Those of the match's
-  // actions are started on the match itself.
-  void startService(runtime::Sequence);
-
   bool CoroutineRunning(bool withoutchangeplayer = false) const override;
   void Logger(std::string_view line) override;
+  void LoggerEx(const std::exception&) override;
   void ResetGame() override;
   void tapped(PawnManager&) override;
   void tapped(Grid&) override;

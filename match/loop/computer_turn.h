@@ -5,6 +5,7 @@
 #pragma once
 
 #include "match/room.h"
+#include "runtime/sequence.h"
 
 class ComputerTurn : public Room {
  public:
@@ -12,4 +13,6 @@ class ComputerTurn : public Room {
 
   void selectWorker();
   void applyResult();
+
+  runtime::Sequence AIImpersonate();  // will Dionysus or Eris take control?
 };

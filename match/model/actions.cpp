@@ -132,6 +132,14 @@ Action parseAction(std::string_view text) {
 
 std::vector<Hop> parseHops(std::string_view text) { return Reader(text).hops(); }
 
+std::string writeHops(const std::vector<Hop>& hops) {
+  std::string text;
+  for (const Hop& hop : hops) text += (hop.forced ? "=>" : "->") + cellOf(hop.to);
+  return text;
+}
+
+std::string_view beforeLastStep(std::string_view path) { return path.substr(0, path.rfind("->")); }
+
 // --- The list
 
 LegalActions::LegalActions(const ::api::JavaApiImpl& engine) {

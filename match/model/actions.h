@@ -66,8 +66,11 @@ struct Action {
 
 Action parseAction(std::string_view text);
 
-// The rest of a half-entered path ("->d4", "->d4=>e5"), as the engine continues it.
+// The rest of a half-entered path ("->d4", "->d4=>e5"), as the engine continues it, and back.
 std::vector<Hop> parseHops(std::string_view text);
+std::string writeHops(const std::vector<Hop>&);
+// A half-entered path without its last step and what followed from that: "a1->b2" of "a1->b2->d4=>e5".
+std::string_view beforeLastStep(std::string_view path);
 
 // What the engine's description of a position may contain: what the mover is asked to do. Two blanks stand after the
 // bracket of the god's name.

@@ -6,6 +6,11 @@
 #include "match/catalogue/player_prefs.h"
 #include "runtime/app.h"
 
+namespace {
+// Owns the sequences that outlive an undo.
+class ServiceRunner : public runtime::Component {};
+}  // namespace
+
 Match::Match() = default;
 Match::~Match() = default;
 
@@ -63,6 +68,16 @@ bool Match::mustLoseThisTurn() const {
     mustLoseOf_ = changes_;
   }
   return mustLose_;
+}
+
+std::string Match::scriptedAction() const {
+  const auto played = std::size_t(legal().histCount);
+  return played < TutorialListofMoves.size() ? TutorialListofMoves[played] : "";
+}
+
+void Match::startService(runtime::Sequence sequence) {
+  if (!services_) services_ = object().add<ServiceRunner>();
+  services_->start(std::move(sequence));
 }
 
 std::string Match::lastAction() const { return api_ && !api_->history.empty() ? api_->history.back() : ""; }

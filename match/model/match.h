@@ -6,6 +6,7 @@
 #pragma once
 
 #include <cstdint>
+#include <exception>
 #include <memory>
 #include <optional>
 #include <string>
@@ -15,6 +16,7 @@
 #include "match/model/actions.h"
 #include "match/model/ai.h"
 #include "match/model/checks.h"
+#include "match/model/computer_player.h"
 #include "match/model/grid.h"
 #include "match/model/orvu_integration.h"
 #include "match/model/pawn_manager.h"
@@ -155,13 +157,23 @@ class Match : public runtime::Component,
   const RuleChecks& checks() const { return checks_; }
   Tokens& tokens() { return tokens_; }
   const Tokens& tokens() const { return tokens_; }
-  OrvuIntegration m_ORVU;
+
+  // --- The computer
+  OrvuIntegration m_ORVU;  // its mind, and the answer
+  ComputerPlayer& computer() { return computer_; }
   AI m_AI;
 
+  std::string scriptedAction() const;  // the tutorial's next one; empty when anything goes
+
+  // For sequences that an undo of the turn must not end: music, reports, the computer's thoughts. Those of the match's
+  // actions are started on the match itself.
+  void startService(runtime::Sequence);
+
   // --- What lower rooms may ask of the rooms above
-  virtual bool CoroutineRunning(bool withoutchangeplayer) const = 0;  // is anything on the board in motion?
-  virtual void Logger(std::string_view line) = 0;                     // into the match log
-  virtual void ResetGame() = 0;                                       // undoes the turn
+  virtual bool CoroutineRunning(bool withoutchangeplayer = false) const = 0;  // is anything on the board in motion?
+  virtual void Logger(std::string_view line) = 0;                             // into the match log
+  virtual void LoggerEx(const std::exception&) = 0;
+  virtual void ResetGame() = 0;  // undoes the turn
   virtual void tapped(PawnManager&) = 0;
   virtual void tapped(Grid&) = 0;
 
@@ -173,4 +185,6 @@ class Match : public runtime::Component,
   mutable bool mustLose_ = false;
   RuleChecks checks_{*this};
   Tokens tokens_{*this};
+  ComputerPlayer computer_{*this};
+  runtime::Ref<runtime::Component> services_;
 };

@@ -1,7 +1,7 @@
 // OrvuIntegration: the computer player's mind, and the place where its next action waits.
 //
 // `bestMove` chooses an action on an engine of its own, at any of five levels; it runs on a worker thread and touches
-// nothing else. When to think, and what becomes of the answer, is up to ComputerPlayer (match/table/computer.h); the
+// nothing else. When to think, and what becomes of the answer, is up to ComputerPlayer (computer_player.h); the
 // frame loop takes the answer from `result`.
 #pragma once
 

@@ -155,16 +155,17 @@ struct BusyFlags {
 // Busy busy(gm.CoroutineBuildRunning);
 class Busy {
  public:
-  explicit Busy(bool& flag) : flag_(&flag) { flag = true; }
+  explicit Busy(bool& flag, bool whileBusy = true) : flag_(&flag), whileBusy_(whileBusy) { flag = whileBusy; }
   ~Busy() { release(); }
   Busy(const Busy&) = delete;
   void release() {
-    if (flag_) *flag_ = false;
+    if (flag_) *flag_ = !whileBusy_;
     flag_ = nullptr;
   }
 
  private:
   bool* flag_;
+  bool whileBusy_;
 };
 
 // Measured when the match starts.

@@ -4,7 +4,6 @@
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
-#include "match/services/tutorial.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/pawn_animation_controller.h"
@@ -15,9 +14,9 @@ using Show = PawnAnimationController;
 // The tutorial's next action names the one worker, and then the one square, that may be touched. The first four actions
 // place workers; the players of the script then move and build in turn.
 bool Taps::scriptAllows(Square s, bool worker) const {
-  const auto done = std::size_t(gm.legal().histCount);
-  if (!Tutorial::running() || done >= gm.TutorialListofMoves.size()) return true;
-  const Action next = parseAction(gm.TutorialListofMoves[done]);
+  const Action next = parseAction(gm.scriptedAction());
+  if (next.is(ActionKind::None)) return true;
+  const int done = gm.legal().histCount;
   if (worker) return done < 4 || !next.moves() || next.from == s;
   const bool placesFirst = done < 2;
   const bool plays = done >= 4 && gm.activepawn != -1 && !gm.active().isCPU;

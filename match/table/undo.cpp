@@ -4,7 +4,6 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/end_menus.h"
 #include "match/services/panel.h"
-#include "match/table/computer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"

@@ -111,7 +111,10 @@ class Comparison {
     }
     EXPECT_EQ(match, engine) << where() << " moves of " << cellOf(here);
     const bool counted = may_.CheckifNumber(gm_.activeplayer, Step::Move, here) > 0;
-    if (!engine.empty() || !helped()) EXPECT_EQ(counted, !engine.empty() || runs(here)) << where();
+    const bool may = !engine.empty() || runs(here);
+    if (may || !helped()) {
+      EXPECT_EQ(counted, may) << where();
+    }
   }
   // Some powers count for both workers.
   bool helped() const {

@@ -10,8 +10,9 @@
 
 class PlainMatch : public Match {
  public:
-  bool CoroutineRunning(bool) const override { return false; }
+  bool CoroutineRunning(bool = false) const override { return false; }
   void Logger(std::string_view) override {}
+  void LoggerEx(const std::exception&) override {}
   void ResetGame() override {}
   void tapped(PawnManager& worker) override { lastWorker = &worker; }
   void tapped(Grid& square) override { lastSquare = square.square(); }

@@ -1,15 +1,10 @@
-#include "match/table/computer.h"
+#include "match/model/computer_player.h"
 
 #include <stdexcept>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
-#include "match/game_manager.h"
-#include "match/services/match_log.h"
-#include "match/services/panel.h"
-#include "match/services/tutorial.h"
-#include "match/turn/decline_buttons.h"
-#include "match/turn/power_buttons.h"
+#include "match/model/match.h"
 #include "runtime/app.h"
 
 namespace {
@@ -63,8 +58,7 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
       gm.Logger("AI ERROR: didn't provide a result. Thread Status = \"Stopped\". Let's retry");
       continue;
     }
-    const auto played = std::size_t(gm.legal().histCount);
-    if (Tutorial::running() && played < gm.TutorialListofMoves.size()) result = gm.TutorialListofMoves[played];
+    if (const std::string scripted = gm.scriptedAction(); !scripted.empty()) result = scripted;
     gm.Logger("api.applyMove(\"" + result + "\");");
     valid = gm.legal().contains(result);
     if (!valid) gm.Logger("The Move calculated is not valid, let's retry...");
@@ -76,7 +70,7 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
 
 // Without a level: in a moment, whatever comes first to mind.
 runtime::Sequence ComputerPlayer::ask(std::string level, std::uint64_t thought) {
-  bool answered = false;
+  answered_ = false;
   gm.m_ORVU.result.clear();
   job_ = gm.app().jobs().start<std::string>(
       gm,
@@ -84,13 +78,13 @@ runtime::Sequence ComputerPlayer::ask(std::string level, std::uint64_t thought) 
         return level.empty() ? OrvuIntegration::quickMove(*engine, stop)
                              : OrvuIntegration::bestMove(*engine, level, stop);
       },
-      [this, thought, &answered](runtime::Outcome<std::string> outcome) {
-        if (!isCurrent(thought)) return;  // `answered` is gone
-        answered = true;
-        if (!outcome.error.empty()) gm.log().LoggerEx(std::runtime_error(outcome.error));
+      [this, thought](runtime::Outcome<std::string> outcome) {
+        if (!isCurrent(thought)) return;
+        answered_ = true;
+        if (!outcome.error.empty()) gm.LoggerEx(std::runtime_error(outcome.error));
         gm.m_ORVU.result = outcome.value.value_or("");
       });
-  while (!answered && isCurrent(thought)) co_await runtime::nextFrame();
+  while (!answered_ && isCurrent(thought)) co_await runtime::nextFrame();
 }
 
 // Anything is better than to wait for ever.
@@ -99,9 +93,7 @@ std::string ComputerPlayer::fallback() const {
   return any ? any->text : "Resign";
 }
 
-// --- Control of the opponent
-
-runtime::Sequence ComputerPlayer::AIImpersonate() {
+runtime::Sequence ComputerPlayer::answerQuickly() {
   stop();
   halfPlayed_ = true;  // no other thoughts until this is decided
   const std::uint64_t thought = thought_;
@@ -111,14 +103,5 @@ runtime::Sequence ComputerPlayer::AIImpersonate() {
     if (!isCurrent(thought)) co_return;
   }
   if (answer.empty()) answer = gm.legal().contains("Pass") ? "Pass" : fallback();
-  const std::string chosen = std::exchange(answer, "");
   halfPlayed_ = false;
-  if (chosen == "Pass") {
-    gm.recordComputerStep("Impersonate", chosen);
-    gm.decline().SkipImpersonate(false);
-    co_return;
-  }
-  const int owner = gm.WhoIsThisPawnOwner(parseAction(chosen).from);
-  gm.Logger(gm.logLine(gm.computerName(), "Impersonate", "Player" + std::to_string(owner + 1)));
-  gm.powers().ManageImpersonate(owner);
 }

@@ -7,13 +7,15 @@
 #include <cstdint>
 #include <string>
 
-#include "match/room.h"
 #include "runtime/jobs.h"
 #include "runtime/sequence.h"
 
-class ComputerPlayer : public Room {
+class Match;
+
+class ComputerPlayer {
  public:
-  using Room::Room;
+  explicit ComputerPlayer(Match& match) : gm(match) {}
+  ComputerPlayer(const ComputerPlayer&) = delete;
 
   // A request: the computer's next action, as soon as the board has come to rest. Nothing happens when it thinks about
   // this position already, or when it isn't its turn. The answer comes to `gm.m_ORVU`: DONE, with a legal action as
@@ -25,7 +27,8 @@ class ComputerPlayer : public Room {
   // An answer of several steps is being played on the board; no other is wanted until it is over.
   void setHalfPlayed(bool half) { halfPlayed_ = half; }
 
-  runtime::Sequence AIImpersonate();  // will Dionysus or Eris take control?
+  // For small decisions between actions: `result` has an answer in a moment. Empty when it was stopped.
+  runtime::Sequence answerQuickly();
 
  private:
   bool decides() const;  // a computer, and now
@@ -34,7 +37,9 @@ class ComputerPlayer : public Room {
   runtime::Sequence ask(std::string level, std::uint64_t thought);  // once; the answer is in m_ORVU.result
   std::string fallback() const;
 
+  Match& gm;
   runtime::Job job_;
+  bool answered_ = false;
   std::uint64_t thought_ = 0;  // counts what was begun, so that what was stopped knows it
   std::uint64_t stamp_ = 0;    // of the position that it thinks about
   bool halfPlayed_ = false;
