@@ -75,17 +75,18 @@ ActionKind readMove(Reader in, Action& a) {
     return ActionKind::Place;
   }
   a.hops = in.hops();
+  ActionKind kind = ActionKind::Step;
   if (a.hops.empty()) {
-    const bool exchange = in.take("-") && in.cell(a.to) && in.atEnd();
-    a.end = a.to;
-    return exchange ? ActionKind::Exchange : ActionKind::None;
+    if (!in.take("-") || !in.cell(a.to)) return ActionKind::None;
+    a.hops = {{a.to, false}};
+    kind = ActionKind::Exchange;
   }
   a.to = a.hops.front().to;
   a.end = a.hops.back().to;
   if (a.hops.size() == 1 && a.hops[0].forced) return in.atEnd() ? ActionKind::Force : ActionKind::None;
 
   const bool goesOn = std::any_of(a.hops.begin() + 1, a.hops.end(), [](Hop h) { return !h.forced; });
-  ActionKind kind = goesOn ? ActionKind::Path : ActionKind::Step;
+  if (goesOn) kind = ActionKind::Path;
   if (in.take("&")) {
     const bool pushed = in.cell(a.otherFrom) && in.take("=>") && in.cell(a.otherTo);
     if (!pushed) return ActionKind::None;
@@ -161,4 +162,12 @@ bool LegalActions::any(ActionKind kind) const {
 
 bool LegalActions::has(ActionKind kind, Square to) const {
   return first([&](const Action& a) { return a.kind == kind && a.to == to; });
+}
+
+std::string LegalActions::request() const {
+  std::string text = description.substr(std::min(description.find(')') + 1, description.size()));
+  for (std::size_t at; (at = text.find(" to ")) != std::string::npos;) text.erase(at, 4);
+  text.erase(0, text.find_first_not_of(' '));
+  if (!text.empty()) text[0] = char(std::toupper(static_cast<unsigned char>(text[0])));
+  return text;
 }

@@ -22,7 +22,7 @@ enum class ActionKind {
   Path,         // a1->b2->c3         several steps, perhaps with forced ones between them: a1->b2=>d4->c3
   Push,         // c3->d4&d4=>e4      a step that moves a second worker: Minotaur, Scylla, Proteus
   Force,        // c3=>d4             another worker is moved: lure, ferry, corner
-  Exchange,     // c3-d4              Apollo changes places; Europa moves her Talus token from c3 to d4
+  Exchange,     // c3-d4              Apollo changes places, perhaps ,d4=>e5; Europa moves her Talus token from c3 to d4
   Swap,         // (a1,b2)<->(d4,e5)  Nemesis: a1 with d4, b2 with e5
   Block,        // Tile-c3            also "Tile-c3 using b2"
   Dome,         // Dome-c3            also "Dome-c3 using b2"
@@ -54,7 +54,7 @@ struct Action {
   // that is built on, marked, emptied. `end`: where it comes to rest, after slides, whirlpools and the last step of a
   // path.
   Square from, to, end;
-  std::vector<Hop> hops;      // of Step, Path and Push, one by one
+  std::vector<Hop> hops;      // of Step, Path, Push and Exchange, one by one
   Square builder;             // of a build that names its worker
   Square otherFrom, otherTo;  // of Push and Swap: the second worker
   Square direction;           // of Wind, as OrientWindInverse gives it
@@ -126,6 +126,7 @@ class LegalActions {
   int histCount = 0;        // actions applied so far
   std::string description;  // the engine's sentence: who is asked to do what
   bool awaiting(std::string_view phase) const { return description.find(phase) != std::string::npos; }
+  std::string request() const;  // the part for the mover alone, as a sentence: "Build a block or dome"
 
  private:
   std::vector<Action> actions_;

@@ -88,6 +88,11 @@ Match::Tower Match::towerInEngine(Square s) const {
   return {height % 4, height >= 4};
 }
 
+int Match::ownerInEngine(Square s) const {
+  if (!s.onBoard()) return -1;
+  return api_->getState().boardCells[std::size_t(s.x + 2)][std::size_t(s.z + 2)].owner - 1;
+}
+
 std::string Match::differenceFromEngine() const {
   if (!api_) return "";
   const ::api::StateForApi state = api_->getState();

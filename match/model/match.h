@@ -149,6 +149,7 @@ class Match : public runtime::Component,
     bool dome = false;
   };
   Tower towerInEngine(Square) const;
+  int ownerInEngine(Square) const;  // of the worker there; -1: none
   std::string differenceFromEngine() const;
   runtime::Toggle* atlasToggle() const;  // the button "GodAtlasBuildDome"; null when the scene has none
   bool AtlasWantsDome() const;
@@ -168,6 +169,8 @@ class Match : public runtime::Component,
   // For sequences that an undo of the turn must not end: music, reports, the computer's thoughts. Those of the match's
   // actions are started on the match itself.
   void startService(runtime::Sequence);
+
+  void onDestroyed() override { computer().stop(); }
 
   // --- What lower rooms may ask of the rooms above
   virtual bool CoroutineRunning(bool withoutchangeplayer = false) const = 0;  // is anything on the board in motion?

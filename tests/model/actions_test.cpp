@@ -37,6 +37,7 @@ const Read kTexts[] = {
     {"c3->d4&b2=>c3,d4=>e5", ActionKind::Push, "c3", "d4", "e5", "", "b2", "c3"},
     {"c3=>d4", ActionKind::Force, "c3", "d4", "d4"},
     {"c3-d4", ActionKind::Exchange, "c3", "d4", "d4"},
+    {"c3-d4,d4=>e5", ActionKind::Exchange, "c3", "d4", "e5"},
     {"(a1,b2)<->(d4,e5)", ActionKind::Swap, "a1", "d4", "", "", "b2", "e5"},
     {"Tile-c3", ActionKind::Block, "", "c3", "c3"},
     {"Tile-c3 using b2", ActionKind::Block, "", "c3", "c3", "b2"},
@@ -67,7 +68,10 @@ TEST(Actions, AreTakenApart) {
   }
   EXPECT_EQ(parseAction("NE").kind, ActionKind::Wind);
   EXPECT_EQ(parseAction("NE").direction, OrientWindInverse("NE"));
-  EXPECT_EQ(parseHops("->d4=>e5"), (std::vector<Hop>{{at("d4"), false}, {at("e5"), true}}));
+  const std::vector<Hop> hops{{at("d4"), false}, {at("e5"), true}};
+  EXPECT_EQ(parseHops("->d4=>e5"), hops);
+  EXPECT_EQ(writeHops(hops), "->d4=>e5");
+  EXPECT_EQ(beforeLastStep("a1->b2=>c3->d4=>e5"), "a1->b2=>c3");
 }
 
 TEST(Actions, WhatIsNoneReadsAsNone) {
