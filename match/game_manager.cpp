@@ -179,4 +179,3 @@ void GameManager::frameStep() {
 }
 void GameManager::drawOverlay() { turn().drawOverlay(); }
 void GameManager::onPauseChanged(bool paused) { online().onPauseChanged(paused); }
-void GameManager::onDestroyed() { computer().stop(); }

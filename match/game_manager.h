@@ -111,7 +111,6 @@ class GameManager : public Match {
   void frameStep() override;
   void drawOverlay() override;
   void onPauseChanged(bool paused) override;
-  void onDestroyed() override;
 
  private:
   struct Rooms;

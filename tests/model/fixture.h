@@ -16,6 +16,7 @@ class PlainMatch : public Match {
   void ResetGame() override {}
   void tapped(PawnManager& worker) override { lastWorker = &worker; }
   void tapped(Grid& square) override { lastSquare = square.square(); }
+  void frameStep() override { computer().step(); }
 
   PawnManager* lastWorker = nullptr;
   Square lastSquare;

@@ -1,0 +1,128 @@
+// The computer player: it thinks in a thread, so the match must neither wait for it nor be surprised by it.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <functional>
+
+#include "engine/api/java_api_impl.h"
+#include "fixture.h"
+#include "match/catalogue/player_prefs.h"
+
+namespace {
+
+class Computer : public testing::Test {
+ protected:
+  Computer() : match(God::Pan, God::Atlas), gm(*match.gm) {}
+
+  // Both have two workers, and the computer begins.
+  void begin(const char* level) {
+    for (const char* a : {"b2", "d4", "b4", "d2"}) match.play(a);
+    PlayerPrefs::SetString("Player1CPU", level);
+    gm.m_Players[0].isCPU = gm.m_Players[0].isCPUOriginal = true;
+  }
+  // Its thread runs on real time.
+  bool until(const std::function<bool()>& condition, double longest = 60) {
+    const auto start = std::chrono::steady_clock::now();
+    while (std::chrono::steady_clock::now() - start < std::chrono::duration<double>(longest)) {
+      if (condition()) return true;
+      match.app.frame(1.0 / 60);
+    }
+    return false;
+  }
+  bool thinks() const { return gm.m_ORVU.OrvuStatus == OrvuIntegration::RUNNING; }
+  bool answered() const { return gm.m_ORVU.OrvuStatus == OrvuIntegration::DONE; }
+
+  MatchInApp match;
+  PlainMatch& gm;
+};
+
+TEST_F(Computer, PlaysAWholeGameAgainstItself) {
+  PlayerPrefs::SetFloat("AIBenchMark", 20000);  // a fast device thinks for a moment only
+  const char* levels[] = {"CPU1", "CPU2", "CPU3", "CPU4", "CPU5", "CPU9", ""};
+  match.deal(God::Heracles, God::Jason);
+  for (Player& p : gm.m_Players) p.isCPU = p.isCPUOriginal = true;
+  for (int i = 0; gm.legal().winner == -1; ++i) {
+    PlayerPrefs::SetString("Player" + std::to_string(gm.mover() + 1) + "CPU", levels[i % 7]);
+    ASSERT_TRUE(until([&] { return answered(); })) << i;
+    ASSERT_TRUE(gm.legal().contains(gm.m_ORVU.result)) << gm.m_ORVU.result;
+    match.play(std::exchange(gm.m_ORVU.result, ""));
+    gm.m_ORVU.OrvuStatus = OrvuIntegration::IDLE;  // as the match does when it takes the answer
+  }
+  ASSERT_TRUE(until([&] { return gm.m_ORVU.OrvuStatus == OrvuIntegration::IDLE; }));  // nothing more to think about
+}
+
+struct Interruption {
+  const char* name;
+  std::function<void(PlainMatch&)> happens;
+};
+void PrintTo(const Interruption& i, std::ostream* out) { *out << i.name; }
+const Interruption kInterruptions[] = {
+    {"Undo", [](PlainMatch& gm) { gm.undoAction(); }},
+    {"End", [](PlainMatch& gm) { gm.GameEnd = true; }},
+    {"Rematch",
+     [](PlainMatch& gm) {
+       gm.m_Players[0].isCPU = gm.m_Players[0].isCPUOriginal = false;
+       gm.startEngine();
+     }},
+    {"StopAsked",
+     [](PlainMatch& gm) {
+       gm.computer().stop();
+       gm.CountDownStarted = true;
+     }},
+};
+class Interrupted : public Computer, public testing::WithParamInterface<Interruption> {};
+INSTANTIATE_TEST_SUITE_P(Computer, Interrupted, testing::ValuesIn(kInterruptions),
+                         [](const auto& test) { return std::string(test.param.name); });
+
+TEST_P(Interrupted, ForgetsWhatItThoughtOf) {
+  begin("CPU5");
+  ASSERT_TRUE(until([&] { return thinks(); }));
+  until([] { return false; }, 0.3);  // deep in thought
+  ASSERT_TRUE(thinks());
+  GetParam().happens(gm);
+  match.app.frame(1.0 / 60);
+  until([&] { return answered(); }, 0.3);  // no answer comes after it
+  EXPECT_EQ(gm.m_ORVU.OrvuStatus, OrvuIntegration::IDLE);
+  EXPECT_EQ(gm.m_ORVU.result, "");
+}
+
+TEST_F(Computer, LeavesWithTheMatch) {
+  begin("CPU5");
+  ASSERT_TRUE(until([&] { return thinks(); }));
+  until([] { return false; }, 0.3);
+  gm.object().destroy();  // the runtime drops what a thread brings for it
+  until([] { return false; }, 0.2);
+}
+
+TEST_F(Computer, PlaysOnWhenItsAnswersAreNoGood) {
+  PlayerPrefs::SetFloat("AIBenchMark", 20000);
+  gm.TutorialListofMoves = {"", "", "", "", "a1->e5"};
+  begin("CPU1");
+  ASSERT_TRUE(until([&] { return answered(); }));
+  EXPECT_TRUE(gm.legal().contains(gm.m_ORVU.result)) << gm.m_ORVU.result;
+  EXPECT_NE(gm.m_ORVU.result, "Resign");
+}
+
+TEST_F(Computer, DecidesQuicklyWhetherToTakeControl) {
+  match.deal(God::Dionysus, God::Pan);
+  for (const char* a : {"b2", "d4", "b4", "d2"}) match.play(a);
+  gm.startService(gm.computer().answerQuickly());
+  ASSERT_TRUE(until([&] { return !gm.m_ORVU.result.empty(); }, 5));
+  EXPECT_TRUE(gm.legal().contains(gm.m_ORVU.result));
+}
+
+TEST(AI, SettingsAreWrittenOnceAndReadEveryTurn) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "ai-settings-test";
+  std::filesystem::remove_all(folder);
+  std::filesystem::create_directories(folder);
+  AI ai;
+  ai.begin(folder);
+  EXPECT_EQ(ai.setting("AITreeDepth", ""), "3");
+  EXPECT_FALSE(ai.AIEnableUndo() || ai.LogIntoFile);
+  std::ofstream(folder / "AI.cfg") << "AIEnableUndo=OFF\r\n[Config]\r\nAIEnableUndo=ON\r\nEnableLog=ON\r\n";
+  ai.begin(folder);
+  EXPECT_TRUE(ai.AIEnableUndo() && ai.LogIntoFile && ai.sr.is_open());
+  std::filesystem::remove_all(folder);
+}
+
+}  // namespace
