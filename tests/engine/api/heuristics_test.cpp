@@ -9,6 +9,7 @@
 
 #include "engine/api/java_api_impl.h"
 #include "engine/rules/steps.h"
+#include "engine/rules/walk.h"
 
 namespace kelvarion {
 namespace {
@@ -58,6 +59,25 @@ TEST(Heuristics, StepsOfManySquaresAreThoseOfEachSquare) {
       }
     }
   });
+}
+
+TEST(Heuristics, WalksTakenAtOnceEndWhereWalksStepByStepEnd) {
+  KelvarionGame::SetLog(false);
+  orvu::Random random(12);
+  for (const char* walker : {"ARTEMIS", "HERMES", "TRITON", "ATALANTA", "ANTAEUS"}) {
+    for (const KelvarionPowers& other : POWER_TABLE) {
+      KelvarionGame game = *newGame(walker, other.name).currentState;
+      while (!game.isTerminal()) {
+        const Steps steps(game, 1);
+        for (int man : game.pieces[1]) {
+          if (man < 0) continue;
+          ASSERT_EQ(Walk(steps, man).finalSquares(), Walk(steps, man).finalSquaresOneByOne())
+              << game.getInitialStateDescription() << " " << game.stateDescription() << " " << cellName(man);
+        }
+        game.applyNthAction(random.next(game.numActions()));
+      }
+    }
+  }
 }
 
 // By hand, from the weights: squares and ways in reach, heights, workers, squares that only the other one reaches, and
