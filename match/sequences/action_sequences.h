@@ -50,4 +50,7 @@ class ActionSequences : public Room {
   Sequence wind(int playerid, int pawnid, Square direction);
   Sequence firstwind(Square direction);
   Sequence firstsirentoken(Square direction, int playeridsiren);
+
+ private:
+  void fallIntoAbyss(int playerid);
 };

@@ -1,0 +1,15 @@
+#include "match/model/curtain.h"
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/stage.h"
+
+bool ActionSequences::CoroutineRunning(bool withoutchangeplayer) const {
+  if (gm.anyAction() || !Show::finihedPawn) return true;
+  if (gm.CoroutineChangePlayerRunning && !withoutchangeplayer) return true;
+  const Curtain* curtain = gm.app().findComponent<Curtain>();
+  return curtain && !curtain->done;
+}
+
+void ActionSequences::ResetRunning() {
+  static_cast<BusyFlags&>(gm) = {};
+  Show::ResetFlags();
+}

@@ -1,0 +1,74 @@
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/strides.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "match/turn/turn_change.h"
+#include "presentation/board_effects.h"
+
+namespace {
+
+void clearMarkers(GameManager& gm) {
+  hideButtons(gm, {"GodHermesUsePower", "HeroAtalantaMoveFast", "HeroJasonPlacePawn", "CastorPolluxBothMove",
+                   "CastorPolluxBothBuild", "HeroAchillesBuildBeforeMove", "GodArtemisSkipMove", "GodDionysusSelect"});
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  gm.start(Show::ClearGodHandIndicators());
+  gm.start(Show::ClearScyllaIndicators());
+  gm.start(Show::ClearNemesisIndicators());
+  gm.start(Show::ClearProteusIndicators());
+  gm.start(Show::ClearBiaKillIndicators());
+  gm.start(Show::ClearErosEffect());
+}
+
+// A path that is entered step by step goes on from where the worker has come to rest.
+void writePaths(const WorkerStep& s) {
+  GameManager& gm = s.gm;
+  if (!gm.GodHermesMovePath.empty())
+    gm.GodHermesMovePath = std::string(beforeLastStep(gm.GodHermesMovePath)) + writeHops(s.hops);
+  if (gm.GodArtemisNumberofMovement == 0) gm.GodArtemisMovePath = cellOf(s.start) + writeHops(s.hops);
+}
+
+}  // namespace
+
+Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
+  Busy busy(gm.CoroutineMoveRunning);
+  gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
+  gm.activepawnmove = pawnid;
+  clearMarkers(gm);
+
+  WorkerStep step(gm, playerid, pawnid, offset);
+  gm.InitialLevel = step.initialfloor;
+  gm.FinalLevel = step.targetfloor;
+  writePaths(step);
+  noteStep(step);
+  if (step.victim) {
+    playEffect("event:/SFX/Attacking/Bia");
+    gm.start(RemovePawn(Match::other(playerid), step.victim->pawnid, true, false));
+  }
+  step.take();
+  step.worker->Status = Step::Moving;
+
+  showStep(step);
+  co_await raised(Show::finihed);
+  co_await raised(Show::finihedScylla);
+  for (std::size_t leg = 1; leg < step.hops.size(); ++leg) {
+    showLeg(step, leg);
+    co_await raised(Show::finihed);
+  }
+  co_await runtime::until([this] { return gm.PawnRemoved; });
+
+  gm.effects().UpdateAphroditeEffect();
+  if (step.end() == gm.GodTartatusLose)
+    fallIntoAbyss(playerid);
+  else
+    gm.moves().FinishMove(playerid, pawnid, step.initialfloor, step.finalfloor, step.targetfloor, step.targetfloor,
+                          step.start.x, step.start.z);
+  gm.clickReset();
+}
+
+// Tartarus's square takes all workers of whoever steps onto it.
+void ActionSequences::fallIntoAbyss(int playerid) {
+  gm.releaseSelection();
+  gm.ending().RemovePawnAllPawn(playerid);
+  gm.turn().ChangePlayer(-1, true, true, false, true);
+}

@@ -1,0 +1,10 @@
+// Strides: how each god's workers step, what one sees and hears of it, and what the match remembers.
+#pragma once
+
+#include "match/sequences/worker_step.h"
+
+void noteStep(const WorkerStep&);  // before anybody moves: for powers and challenges
+
+// Each raises Show::finihed when it is over; a dragged worker Show::finihedScylla, too.
+void showStep(const WorkerStep&);
+void showLeg(const WorkerStep&, std::size_t leg);  // by which a whirlpool or the Harpies carry the worker on: hops[leg]

@@ -1,0 +1,81 @@
+// Workers come onto the board and leave it.
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/stage.h"
+
+namespace {
+
+// How a worker arrives.
+void arrive(GameManager& gm, runtime::Object& worker, runtime::Vec3 end, bool fromGaea, bool fromJason) {
+  if (fromGaea) {
+    play(gm, Show::finihedPawn, Show::SpawnGaeaAbility(worker, end));
+    playEffect("event:/SFX/Creation/Gaea");
+  } else if (fromJason) {
+    play(gm, Show::finihedPawn, Show::MovePawnJason(worker, end));
+    playEffect("event:/SFX/Creation/Jason");
+  } else {
+    play(gm, Show::finihedPawn, Show::SpawnPawn(worker, end));
+  }
+}
+
+// Hecate's workers are seen only on her own device.
+bool isVisible(const GameManager& gm, int playerid) {
+  return gm.m_Players[std::size_t(playerid)].GodName != God::Hecate ||
+         (gm.Multiplayer && gm.GodHecatePlayerId == gm.LocalPlayerId);
+}
+
+}  // namespace
+
+Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool destroygrid, int additionalpawnindex,
+                                  bool GaeaPlacedPawn, bool JasonPlacedPawn) {
+  Busy busy(gm.CoroutineSpawnRunning);
+  if (destroygrid) {  // of the placement before the first turn: one worker a square
+    Grid* tappable = gm.gridAt(square);
+    if (!tappable) {
+      gm.CMDStarted = false;
+      co_return;
+    }
+    tappable->Destroy();
+  }
+  Player& player = gm.m_Players[std::size_t(playerid)];
+  if (player.GodName == God::Hestia && !square.onEdge()) gm.HestiaMovedInTheCenter[std::size_t(playerid)] = true;
+
+  const std::string& kind = gm.m_Pawn.at(std::size_t(additionalpawnindex == -1 ? pawnid : additionalpawnindex));
+  const Worker worker = gm.app().createFrom(kind, gm.app().find("Board")).get<PawnManager>();
+  player.m_Pawns[std::size_t(pawnid)] = worker;
+  player.isKilled = false;
+  ++gm.NumPawns;
+  worker->enlist(playerid, pawnid);
+  worker->m_PlayerColor = player.PlayerColor;
+  worker->setSquare(square);
+  worker->Status = Step::Done;
+
+  playEffect("event:/SFX/Generic/PawnSelect");
+  arrive(gm, worker->object(), gm.pointOn(square), GaeaPlacedPawn, JasonPlacedPawn);
+  co_await raised(Show::finihedPawn);
+  if (worker) worker->object().setActive(isVisible(gm, playerid));
+  gm.CMDStarted = false;
+}
+
+Sequence ActionSequences::RemovePawn(int playerid, int pawnid, bool playanimation, bool ismedusa) {
+  Busy busy(gm.PawnRemoved, false);
+  const Worker worker = gm.worker(playerid, pawnid);
+  if (!worker) co_return;
+  Player& player = gm.m_Players[std::size_t(playerid)];
+  if (player.GodName == God::Selene && pawnid == 0) gm.GodSeleneFemaleWorker[std::size_t(playerid)] = -1;
+  const int first = worker->originalpawnid == -1 ? worker->pawnid : worker->originalpawnid;
+  gm.PawnDestroyed[std::size_t(first)] = 0;
+
+  // The others move up at once, so the board is right while the animation runs.
+  worker->object().setName("Removed pawn");
+  worker->object().setTag("");
+  player.m_Pawns.erase(player.m_Pawns.begin() + pawnid);
+  for (std::size_t i = std::size_t(pawnid); i < player.m_Pawns.size(); ++i)
+    if (player.m_Pawns[i]) player.m_Pawns[i]->enlist(playerid, int(i));
+  if (player.m_Pawns.empty() && player.GodName != God::CastorPollux) player.isKilled = true;
+
+  if (ismedusa) co_return;  // the victim goes with the god's own animation
+  const Removed removed{worker->object()};
+  if (!playanimation) co_return;
+  play(gm, Show::finiheddestroy, Show::DestroyPawn(worker->object()));
+  co_await raised(Show::finiheddestroy);
+}
