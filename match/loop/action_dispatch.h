@@ -1,14 +1,55 @@
-// ActionDispatch: from a tapped square to an action.
+// ActionDispatch: one entry for every action on the board, whoever plays it.
 //
-// Is it in reach, does the engine allow it? Then it is told to the engine, logged, and its sequence is started, or sent
-// to both devices. One table row an action.
+// A person taps a square: the selected worker's step and the engine's legal actions say what is meant by it. The action
+// is told to the engine and logged, then its sequence starts. The computer has chosen an action and told the engine;
+// the same sequences show it. Online they start on both devices, when the command comes back from the host.
+//
+// Paths are entered step by step, and so are Hephaestus's two blocks: the engine hears of the whole at its end.
 #pragma once
 
+#include <string_view>
+#include <vector>
+
+#include "match/model/actions.h"
+#include "match/model/square.h"
 #include "match/room.h"
+#include "match/services/online.h"
+#include "runtime/sequence.h"
+
+class PawnManager;
 
 class ActionDispatch : public Room {
  public:
   using Room::Room;
 
-  void step();
+  void step();  // a square that was tapped in this frame
+
+  // Shows an action that the engine knows already, with the selected worker.
+  void show(const Action&);
+  // Shows a part of an action that it will hear of at the end.
+  void walk(Square);     // a step of a path
+  void buildOn(Square);  // the first of two blocks
+
+ private:
+  bool play(Square target);  // false: the tap means nothing
+  bool playMove(Square target);
+  bool playOnWorker(Square target);
+  bool playBuild(Square target);
+  bool runsIntoHecate(Square target);
+  bool tellAndShow(std::string_view label, const Action*);  // false: there is none
+
+  const Action* aimedAt(Square target) const;
+  const Action* stepTo(Square target) const;
+  const Action* artemisTo(Square target) const;
+  const Action* buildOf(const PawnManager&, Square target) const;
+  PawnManager* builderFor(Square target) const;
+  bool entersPath(Square target) const;
+  bool buildsDome() const;
+  Square offsetTo(Square target) const;
+
+  void moveTo(Square);
+  void force(const Action&);
+  void removeTower(Square);
+  void placeWorker(Square);
+  void start(Cmd, runtime::Sequence, int playerid, int pawnid, Square, std::vector<CmdValue> more = {});
 };

@@ -13,6 +13,11 @@ class FrameLoop : public Room {
   void frameStep();
 
  private:
+  bool setUpMatch();
+  void playTurn();
   bool setUpDone() const;  // workers stand, powers are set up: turns can be played
   void handOverHourglass();
+  bool lastActionEndedTurn() const;
+  void logMusic();
+  void showMorpheus();
 };

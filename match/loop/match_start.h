@@ -1,7 +1,12 @@
 // MatchStart: from the opened scene to a board on which workers can be placed.
+//
+// First what the menus handed over is read, then, within the first frames, gods are dealt, the engine starts and the
+// squares appear. Some gods have something to set up before the workers come; Tartarus does it after them.
 #pragma once
 
+#include "match/model/square.h"
 #include "match/room.h"
+#include "runtime/math.h"
 #include "runtime/sequence.h"
 
 class MatchStart : public Room {
@@ -16,5 +21,28 @@ class MatchStart : public Room {
   void setUpSiren();
   void setUpMoerae();
   void setUpHades();
-  void setUpTartarus();
+  void setUpTartarus();  // when all workers stand
+
+ private:
+  void openMatch();
+  void writeButtonLabels();
+  void readModes();
+  void measureBoard();
+  void readPlayers();
+  runtime::Color colorOf(int seat, const std::string& stored);
+  void takeOnlineSeat();
+  void restartMusic();
+  void chooseSnow();
+
+  bool everybodyIsHere() const;
+  void assignGods();
+  void startEngine();
+  void createGrid();
+  void startOnlineMatch();
+  void setGodFramesVisible(bool);
+  void firstPrompt();
+
+  void orientSiren(Square tapped);
+  void orientComputersSiren();
+  void endSirenSetUp();
 };

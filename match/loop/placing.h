@@ -1,4 +1,7 @@
 // Placing: workers come onto the board before the first turn, by taps or by the computer's choice.
+//
+// Each player places all of his workers. Then his hourglass runs, during which he can take them back; a computer hands
+// over at once.
 #pragma once
 
 #include "match/room.h"
@@ -8,4 +11,12 @@ class Placing : public Room {
   using Room::Room;
 
   void step();  // the frame's sections about placement, the start of play included
+
+ private:
+  bool isOpen() const;
+  void changePlacer();
+  void upkeep();
+  void placeForComputer();
+  void placeTapped();
+  void startPlay();
 };

@@ -1,5 +1,10 @@
-// Prompts: what the players read while they play, the markers of passive powers, and the end of the match on screen.
+// Prompts: what the players read while they play, the marks of passive powers, and the end of the match on screen.
 #pragma once
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <utility>
 
 #include "match/room.h"
 
@@ -14,4 +19,25 @@ class Prompts : public Room {
   void passiveEffects();
   void resignPopups();
   void endOfMatch();
+
+ private:
+  bool promptIsDue() const;
+  std::string promptText() const;
+  void write(int playerid, std::string_view text);
+  void writePlacePawn();
+
+  bool decidesHere() const;
+  void offerReset(std::string_view logLine);
+  bool wasLostBefore() const;
+
+  void quietBoard();
+  void showEndMenu(int winner, int loser);
+  void recordCampaignWin();
+  void revealBoard();
+
+  std::pair<int, std::string> shown_{-1, ""};  // the prompt, while the player has a choice to make
+  // Of each passive power: the position in which it had nothing to mark, and whether its marks are going.
+  static constexpr std::size_t kPassivePowers = 4;
+  std::array<std::uint64_t, kPassivePowers> nothingAt_{};
+  std::array<bool, kPassivePowers> fading_{};
 };

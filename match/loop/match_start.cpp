@@ -1,0 +1,347 @@
+#include "match/loop/match_start.h"
+
+#include <algorithm>
+#include <cctype>
+#include <charconv>
+
+#include "engine/api/java_api_impl.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/version.h"
+#include "match/game_manager.h"
+#include "match/loop/match_texts.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/match_log.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/services/tutorial.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/turn_change.h"
+#include "presentation/god_frames.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/model.h"
+#include "runtime/particles.h"
+#include "runtime/sound.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+std::string seatKey(int seat, std::string_view what) { return "Player" + std::to_string(seat + 1) + std::string(what); }
+
+// In a log all lines of the head are equally wide.
+std::string padded(std::string line) {
+  line.resize(std::max<std::size_t>(line.size(), 48), '-');
+  return line;
+}
+
+// A setting is on unless it says "false".
+bool isOn(std::string_view setting) { return PlayerPrefs::GetString(setting) != "false"; }
+
+runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
+  const runtime::Object* o = app.find(object);
+  return o ? o->get<runtime::Emitter>() : nullptr;
+}
+
+struct Caption {
+  const char* button;
+  std::string MatchTexts::*text;
+};
+const Caption kCaptions[] = {{"GodArtemisSkipMove", &MatchTexts::LocSkipMove},
+                             {"GodAtlasBuildDome", &MatchTexts::LocBuildDome},
+                             {"GodDemeterPoseidonSkipBuild", &MatchTexts::LocSkipBuild},
+                             {"GodAresSkipDestroy", &MatchTexts::LocSkipDestroy},
+                             {"GodDionysusSelect", &MatchTexts::LocControlOpponent},
+                             {"GodDionysusSkipSelect", &MatchTexts::LocSkipControl},
+                             {"GodMedusaEliminatePawn", &MatchTexts::LocSkipEliminatePawn},
+                             {"HeroAchillesBuildBeforeMove", &MatchTexts::LocBuildBefore},
+                             {"HeroHeraclesBuildDome", &MatchTexts::LocBuildDome},
+                             {"GodCharybdisSkipWhirpool", &MatchTexts::LocSkipWhirlpool},
+                             {"GodHermesUsePower", &MatchTexts::LocUsePower},
+                             {"GodNemesisSkipSwap", &MatchTexts::LocSkipSwap},
+                             {"HeroMedeaRemoveBlock", &MatchTexts::LocSkipRemoveBlock},
+                             {"GodSirenSkipLure", &MatchTexts::LocSkipLure},
+                             {"GodMoeraeDone", &MatchTexts::LocDone},
+                             {"HeroJasonSkipPlacePawn", &MatchTexts::LocSkipPlacePawn},
+                             {"GodEuropaTalusSkipPlaceToken", &MatchTexts::LocSkipPlaceToken},
+                             {"GodTartarusDone", &MatchTexts::LocDone},
+                             {"HeroJasonPlacePawn", &MatchTexts::LocPlacePawn},
+                             {"HeroAtalantaMoveFast", &MatchTexts::LocUsePower},
+                             {"GodMoeraeShowFateSquare", &MatchTexts::LocShowFate},
+                             {"CastorPolluxBothMove", &MatchTexts::LocBothMove},
+                             {"CastorPolluxBothBuild", &MatchTexts::LocBothBuild},
+                             {"GodAeolusPass", &MatchTexts::LocPass},
+                             {"GodAeolusLull", &MatchTexts::LocLull},
+                             {"Resign", &MatchTexts::LocResign}};
+
+}  // namespace
+
+// --- What the menus handed over
+
+void MatchStart::begin() {
+  gm.RecoveringBoardGameState = gm.RecoveringBoardGameStateCompleted = false;
+  gm.TutorialModePopupCount = 0;
+  static_cast<MatchTexts&>(gm) = matchTexts(gm.app().language());
+  writeButtonLabels();
+  gm.TutorialListofMoves.clear();
+  if (Tutorial::running()) gm.tutorial().fillScript();
+  gm.start(StartProcedure());
+}
+
+void MatchStart::writeButtonLabels() {
+  const runtime::Object* canvas = gm.app().find("Canvas");
+  const runtime::Object* panel = canvas ? canvas->child("ControlPanel") : nullptr;
+  if (!panel) return;
+  for (const Caption& caption : kCaptions) {
+    const runtime::Object* button = panel->child(caption.button);
+    const runtime::Object* label = button ? button->child("Text") : nullptr;
+    if (button && !label) label = button->child("Label");  // of a toggle
+    if (auto* text = label ? label->get<runtime::Text>() : nullptr) text->text = gm.*caption.text;
+  }
+}
+
+runtime::Sequence MatchStart::StartProcedure() {
+  for (const char* name : {"Music", "Board", "Canvas", "GameManager", "CountdownTimerController"})
+    while (!gm.app().find(name)) co_await runtime::nextFrame();
+  openMatch();
+  co_await runtime::nextFrame();
+}
+
+void MatchStart::openMatch() {
+  gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  gm.start(Show::ResetCamera());
+  Show::ResetFlags();
+  gm.CanIReset = true;
+  gm.clickReset();
+  restartMusic();
+  gm.panel().UpdateSliderText();
+  static_cast<BusyFlags&>(gm) = {};
+  static_cast<TurnState&>(gm) = {};
+  gm.StartTurn = {};
+  gm.ICanOnlyResign = false;
+  gm.log().open();
+  chooseSnow();
+
+  // While the developers' panel drives the computer players, it sets up its own match.
+  if (PlayerPrefs::GetString("TestAI") != "false") return;
+  gm.m_AI.begin(gm.app().options().dataFolder);
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
+  gm.ELOUpdated = gm.WinSoundPlayed = gm.GamePause = false;
+  for (const char* window : {"QuitWindow", "GameEndWindow"}) gm.panel().ObjectUIVisible(window, false, false);
+  readModes();
+  measureBoard();
+  gm.activeplayer = gm.whostartsfirst = -1;
+  gm.gods().InitializeGod();
+  readPlayers();
+  gm.CTC = gm.app().findComponent<CountdownTimerController>();
+  if (gm.Multiplayer)
+    takeOnlineSeat();
+  else
+    gm.LocalPlayerId = gm.OriginalLocalPlayerId = gm.app().chance(gm.m_NumberOfPlayers);
+}
+
+void MatchStart::restartMusic() {
+  gm.MusicLevel = 1;
+  if (!soundIsReady()) return;
+  for (const char* name : {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu"})
+    if (runtime::Emitter* menu = emitter(gm.app(), name)) {
+      menu->stop();
+      menu->setParameter("ChallengeMenu", 0);
+      menu->setParameter("VS", 0);
+    }
+  runtime::Emitter* board = emitter(gm.app(), "Board");
+  if (!board) return;
+  board->stop();
+  for (const char* parameter : {"MusicForward", "MusicBackward", "Victory", "Defeat"})
+    board->setParameter(parameter, 0);
+  board->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+  board->play();
+}
+
+// Around Christmas it snows in one match out of five.
+void MatchStart::chooseSnow() {
+  const runtime::Object* object = gm.app().find("Snow");
+  auto* snow = object ? object->get<runtime::ParticleSystem>() : nullptr;
+  if (!snow) return;
+  snow->stop();
+  const runtime::Date today = runtime::dateOf(gm.app().clock.utcMilliseconds());
+  const bool season = (today.month == 12 && today.day >= 20) || (today.month == 1 && today.day <= 6);
+  if (season && gm.app().chance(5) == 4) snow->play();
+}
+
+void MatchStart::readModes() {
+  gm.Multiplayer = isOn("Multiplayer");
+  gm.Odyssey = isOn("Odyssey");
+  gm.Singleplayer = isOn("Singleplayer");
+}
+
+void MatchStart::measureBoard() {
+  if (const runtime::Object* table = gm.app().find("TableBoard")) {
+    if (const auto* mesh = table->getInChildren<runtime::MeshRenderer>()) gm.gridSize = mesh->bounds().size().x / 5;
+    gm.boardSize = table->position().y;
+  }
+  const auto heightOf = [&](const std::string& piece) {
+    runtime::Object& sample = gm.app().createFrom(piece);
+    const auto* mesh = sample.getInChildren<runtime::MeshRenderer>();
+    const float height = mesh ? mesh->bounds().size().y : 0;
+    sample.destroy();
+    return height;
+  };
+  gm.baseSize = heightOf(gm.m_Base);
+  gm.midSize = heightOf(gm.m_Mid);
+  gm.topSize = heightOf(gm.m_Top);
+  gm.domeSize = heightOf(gm.m_Dome);
+}
+
+// Red, green and blue, three digits each. What can't be read is the seat's own colour.
+runtime::Color MatchStart::colorOf(int seat, const std::string& stored) {
+  const auto part = [&](std::size_t at) {
+    int value = -1;
+    if (stored.size() == 9) std::from_chars(stored.data() + at, stored.data() + at + 3, value);
+    return value;
+  };
+  const int red = part(0), green = part(3), blue = part(6);
+  if (std::ranges::all_of(stored, [](unsigned char c) { return std::isdigit(c); }) &&
+      std::max({red, green, blue}) <= 255 && std::min({red, green, blue}) >= 0)
+    return runtime::Color::bytes(red, green, blue);
+  gm.app().log("Player " + std::to_string(seat + 1) + " has no readable colour: \"" + stored + "\"");
+  return seat == 0 ? runtime::Color::bytes(104, 219, 250) : runtime::Color::bytes(255, 174, 136);
+}
+
+void MatchStart::readPlayers() {
+  const std::string count = PlayerPrefs::GetString(gm.Multiplayer ? "OnlineNumberofPlayers" : "NumberofPlayers");
+  if (count != "2") gm.app().log("A match is for 2 players, not for \"" + count + "\"");
+  gm.m_NumberOfPlayers = 2;
+  gm.TotalNumberofPawn = gm.m_NumberOfPawns * gm.m_NumberOfPlayers;
+  gm.m_Players.assign(std::size_t(gm.m_NumberOfPlayers), {});
+  for (int seat = 0; seat < gm.m_NumberOfPlayers; ++seat) {
+    Player& p = gm.m_Players[std::size_t(seat)];
+    p.NumberofPawns = gm.m_NumberOfPawns;
+    p.m_Pawns.resize(std::size_t(gm.m_NumberOfPawns));
+    if (gm.Multiplayer) continue;
+    p.PlayerName = PlayerPrefs::GetString(seatKey(seat, "Name"));
+    p.PlayerColor = colorOf(seat, PlayerPrefs::GetString(seatKey(seat, "Color")));
+    const std::string level = PlayerPrefs::GetString(seatKey(seat, "CPU"));
+    p.isCPU = p.isCPUOriginal = level.size() == 4 && level.starts_with("CPU") && level[3] >= '1' && level[3] <= '5';
+  }
+}
+
+// The host sits in seat 0. In a private room the players have agreed on the seats.
+void MatchStart::takeOnlineSeat() {
+  if (PlayerPrefs::GetString("PrivateRoom") == "True") {
+    const bool host = PlayerPrefs::GetString("PrivateRoomRole") == "Server";
+    const std::string role =
+        PlayerPrefs::GetString(host ? "PrivateRoomRoleForPlayerOne" : "PrivateRoomRoleForPlayerTwo");
+    if (role == "Id1") gm.LocalPlayerId = 0;
+    if (role == "Id2") gm.LocalPlayerId = 1;
+  } else {
+    gm.LocalPlayerId = PlayerPrefs::GetString("MultiplayerLobby") == "Player1" ? 0 : 1;
+  }
+  gm.OriginalLocalPlayerId = gm.LocalPlayerId;
+  gm.online().send(Cmd::UpdatePlayerId);
+  Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
+  self.PlayerName = PlayerPrefs::GetString("OnlinePlayer1Name");
+  self.PlayerColor = colorOf(gm.LocalPlayerId, gm.LocalPlayerId == 0 ? "104219250" : "255174136");
+  const std::string rating = PlayerPrefs::GetString("OnlinePlayer1ELO");
+  std::from_chars(rating.data(), rating.data() + rating.size(), self.ELO);
+}
+
+// --- Gods, engine, squares
+
+bool MatchStart::everybodyIsHere() const {
+  if (!gm.Multiplayer) return true;
+  return gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.LocalPlayerId == 0 &&
+         int(gm.app().allByTag("Player").size()) == gm.m_NumberOfPlayers;
+}
+
+bool MatchStart::assignGodsAndCreateGrid() {
+  if (gm.m_Players.empty()) return false;  // the scene isn't complete yet
+  if (gm.Multiplayer && !gm.SpreadNameandColor && gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.online().GetPS()) {
+    gm.SpreadNameandColor = true;
+    const Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
+    gm.online().send(Cmd::AlignNameandColorsELO, {gm.LocalPlayerId, self.PlayerName, self.PlayerColor, self.ELO});
+  }
+  if (!gm.GodAssigned && everybodyIsHere()) assignGods();
+  if (!gm.GridCreated && everybodyIsHere()) createGrid();
+  if (!gm.GridCreated) {
+    setGodFramesVisible(false);
+    if (gm.m_TextMessage) gm.m_TextMessage->text = "Waiting player to connect...";
+    return false;
+  }
+  if (gm.Multiplayer && gm.GodAssignedForAll && !gm.MultiplayerOrvuStarted) startOnlineMatch();
+  return true;
+}
+
+void MatchStart::assignGods() {
+  gm.GodAssigned = true;
+  if (gm.Multiplayer) return gm.online().send(Cmd::AssignGod);
+  gm.gods().AssignGod();
+  gm.GodAssignedForAll = true;
+  startEngine();
+}
+
+void MatchStart::startEngine() {
+  // Bia places first, whatever her seat.
+  if (gm.m_Players[1].GodName == God::Bia && gm.CTC->player == 0) gm.CTC->TogglePlayerCPU(true, false);
+  gm.startEngine();
+  const bool mobile = gm.OrvuVersion.starts_with("M-");
+  const std::string speed =
+      PlayerPrefs::HasKey("AIBenchMark") ? std::to_string(PlayerPrefs::GetFloat("AIBenchMark")) : "-1";
+  gm.Logger(gm.computerName() + " - Started for " + (mobile ? "MOBILE" : "DESKTOP") +
+            " - Seed = " + gm.api().currentState->gettheSeed() + " Benchmark = " + speed);
+
+  MatchLog& log = gm.log();
+  log.head(padded(""));
+  log.head(padded("---Version = " + std::string(kVersion)));
+  log.head(padded("---ORVU = " + ::api::JavaApiImpl::getVersion()));
+  if (gm.Multiplayer) {
+    const bool isPrivate = PlayerPrefs::GetString("PrivateRoom") == "True";
+    log.head(padded(isPrivate ? "---MULTIPLAYER--(PRIVATE)" : "---MULTIPLAYER--(FIND A MATCH)"));
+    log.head(padded("---PLAYER = " + std::to_string(gm.LocalPlayerId + 1)));
+  } else {
+    log.head(padded(gm.Odyssey ? "---ODYSSEY" : "---PASS AND PLAY"));
+  }
+  log.head(padded(""));
+  gm.Logger("Game will be logged in: " + gm.fileName);
+  gm.alignHourglass();
+}
+
+void MatchStart::createGrid() {
+  if (gm.isPlayingGod(God::Hades))
+    if (runtime::Object* scenery = gm.app().find("BoardExtras")) scenery->setActive(false);
+  gm.GridCreated = true;
+  if (gm.Multiplayer) {
+    gm.online().send(Cmd::CreateGrid);
+  } else {
+    gm.CreateGrid();
+    setGodFramesVisible(true);
+  }
+  firstPrompt();
+}
+
+void MatchStart::setGodFramesVisible(bool visible) {
+  for (int player : {0, 1})
+    if (GodFrameController* frame = GodFrameController::of(player)) frame->SetFrameVisibility(visible);
+}
+
+void MatchStart::firstPrompt() {
+  if (!gm.engineStarted()) return;
+  const std::string text = gm.turn().NextAction();
+  gm.showPrompt(text == "Perform setup action or pass" ? "Perform setup action" : text);
+}
+
+// Online each device has an engine of its own.
+void MatchStart::startOnlineMatch() {
+  gm.MultiplayerOrvuStarted = true;
+  startEngine();
+  const auto name = [&](std::size_t seat) {
+    return gm.m_Players[seat].PlayerName + " (" + std::to_string(gm.m_Players[seat].ELO) + ")";
+  };
+  for (int player : {0, 1})
+    if (GodFrameController* frame = GodFrameController::of(player)) frame->UpdateGodFrame(true, name(0), name(1));
+  setGodFramesVisible(true);
+  firstPrompt();
+  if (gm.LocalPlayerId == 1) gm.online().send(Cmd::StartGame, {true});
+}

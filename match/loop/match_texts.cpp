@@ -1,0 +1,65 @@
+#include "match/loop/match_texts.h"
+
+namespace {
+
+MatchTexts italian() {
+  MatchTexts t;
+  t.LocPlayer = "Il giocatore ";
+  t.LocPopup1 = "Tempo scaduto!";
+  t.LocPopup2 = " non può completare un turno legale!!";
+  t.LocPopup3 = "Il potere di Persefone ti forza a scegliere un altro Lavoratore ed a salire !!";
+  t.LocPopup4 = "Devi salire questo turno. Premi ripeti e prova di nuovo !!";
+  t.LocPopup5 = "Con questo movimento, il Lavoratore non ha nessuna azione costruzione disponibile!";
+  t.LocPopup6 = "Con questa costruzione, il Lavoratore non ha nessun movimento disponibile!";
+  t.LocPopup7 = " non ha azioni legali!!";
+  t.LocPopup8 =
+      "Non puoi completare un turno legalmente. Puoi continuare il tuo turno ma dovrai scegliere di arrenderti!";
+  t.LocPopup9 = "Grazie per la tua segnalazione! Ti faremo sapere a breve...";
+  t.LocPopup10 =
+      "Grazie per la tua segnalazione! Ti faremo sapere a breve... Non sei connesso a Google Play Games, quindi il tuo "
+      "messaggio ci è arrivato come Anonimo.";
+  t.LocPopup11 =
+      "Grazie per la tua segnalazione! Ti faremo sapere a breve... Stai usando Windows, quindi il tuo messaggio ci è "
+      "arrivato come Anonimo.";
+  t.LocPopup12 =
+      "Grazie per la tua segnalazione! Ti faremo sapere a breve... Non sei connesso a Game Center, quindi il tuo "
+      "messaggio ci è arrivato come Anonimo.";
+  t.LocPopup13 =
+      "Stiamo avendo problemi ad inviare la segnalazione. Verifica di essere connesso a Internet e prova di nuovo !!";
+
+  t.LocCancel = "CANCELLA";
+  t.LocEndMove = "FINE\nMOVIMENTO";
+  t.LocAllMove = "TUTTI\nMUOVONO";
+  t.LocAllBuild = "TUTTI\nCOSTRUISCONO";
+  t.LocBuildDome = "COSTRUISCI\nCUPOLA";
+  t.LocLull = "CALMA";
+  t.LocLeave = "LASCIA";
+  t.LocSkipPlaceToken = "NON\nPIAZZARE\nSEGNALINO";
+  t.LocSkipMoveToken = "NON\nMUOVERE\nSEGNALINO";
+  t.LocOther = "ALTRO";
+  t.LocSkipMove = "NON\nMUOVERE";
+  t.LocSkipBuild = "NON\nCOSTRUIRE";
+  t.LocSkipDestroy = "NON\nDISTRUGGERE";
+  t.LocControlOpponent = "CONTROLLA\nAVVERSARIO";
+  t.LocSkipControl = "NON\nCONTROLLARE";
+  t.LocSkipEliminatePawn = "NON\nELIMINARE\nLAVORATORE";
+  t.LocBuildBefore = "COSTRUISCI\nPRIMA";
+  t.LocSkipWhirlpool = "NO\nMULINELLO";
+  t.LocUsePower = "USA\nPOTERE";
+  t.LocSkipSwap = "NON\nSCAMBIARE";
+  t.LocSkipRemoveBlock = "NON\nRIMUOVERE\nBLOCCO";
+  t.LocSkipLure = "NON\nATTIRARE";
+  t.LocDone = "FATTO";
+  t.LocSkipPlacePawn = "NON\nPIAZZARE\nLAVORATORE";
+  t.LocPlacePawn = "PIAZZA\nLAVORATORE";
+  t.LocShowFate = "MOSTRA\nFATO";
+  t.LocBothMove = "TUTTI\nMUOVONO";
+  t.LocBothBuild = "TUTTI\nCOSTRUISCONO";
+  t.LocPass = "PASSA";
+  t.LocResign = "ARRENDITI";
+  return t;
+}
+
+}  // namespace
+
+MatchTexts matchTexts(std::string_view language) { return language == "Italian" ? italian() : MatchTexts{}; }

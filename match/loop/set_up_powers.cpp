@@ -1,0 +1,174 @@
+// What gods set up on the board before the workers come, and Tartarus after them.
+#include <cmath>
+
+#include "match/game_manager.h"
+#include "match/loop/match_start.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/online.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/placement.h"
+#include "match/turn/power_buttons.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/app.h"
+
+using Show = PawnAnimationController;
+
+// --- The Siren's arrow. To the engine this is a step of its own, in which the other player can only pass.
+
+void MatchStart::setUpSiren() {
+  if (gm.activeplayer != -1 || gm.GodSirenDone || gm.NumPawns > 0) return;
+  if (gm.Multiplayer && !gm.MultiplayerOrvuStarted) return;
+  if (!gm.isPlayingGod(God::Siren)) {
+    gm.GodSirenDone = true;
+    return;
+  }
+  if (gm.legal().contains("Pass")) {
+    const bool computer = gm.m_Players[std::size_t(gm.mover())].isCPU;
+    gm.applyAction("Pass");
+    gm.alignHourglass();
+    gm.Logger(gm.logLine(computer ? gm.computerName() : "Human", "OrientSiren", "Pass"));
+    firstPrompt();
+  }
+  if (gm.CountDownStarted) return;  // her choice can still be undone
+  if (gm.m_Players[std::size_t(gm.mover())].isCPU) return orientComputersSiren();
+
+  if (!std::exchange(gm.SirenIndicatorsPlayed, true))
+    for (const Square s : kAround)
+      gm.start(Show::SpawnSirenMovementIndicator(
+          {gm.gridSize * float(s.x), gm.boardSize + 0.2f, gm.gridSize * float(s.z)}, OrientWind(s)));
+  const Square tapped = gm.tappedSquare();
+  if (tapped.touches({0, 0}) && tapped != Square{0, 0}) {
+    gm.tap(kNoSquare);
+    orientSiren(tapped);
+  }
+}
+
+// The arrow points from the tapped square to the middle.
+void MatchStart::orientSiren(Square tapped) {
+  const int siren = gm.mover();
+  if (gm.Multiplayer && !gm.SirenMultiplayerDecided) {
+    if (siren == gm.LocalPlayerId) gm.online().send(Cmd::FirstSirenToken, {tapped.x, tapped.z});
+    return;
+  }
+  const std::string direction = OrientWind({-tapped.x, -tapped.z});
+  gm.start(Show::ClearSirenMovementIndicator());
+  if (!gm.legal().contains(direction)) return;
+  gm.start(gm.sequences().firstsirentoken(tapped, siren));
+  gm.recordHumanStep("OrientSiren", direction);
+  gm.CountDownStarted = true;
+  gm.CTC->MadeMove();
+}
+
+void MatchStart::orientComputersSiren() {
+  if (gm.legal().any(ActionKind::Place)) return endSirenSetUp();
+  if (gm.m_ORVU.OrvuStatus != OrvuIntegration::DONE) return gm.computer().CallOrvu();
+  const int siren = gm.mover();
+  const Square direction = parseAction(gm.m_ORVU.result).direction;
+  gm.start(gm.sequences().firstsirentoken({-direction.x, -direction.z}, siren));
+  gm.recordComputerStep("OrientSiren", gm.m_ORVU.result);
+  if (gm.mover() != siren) {
+    gm.alignHourglass();
+    firstPrompt();
+  }
+  if (gm.legal().any(ActionKind::Place)) endSirenSetUp();
+}
+
+void MatchStart::endSirenSetUp() {
+  gm.start(Show::ClearSirenMovementIndicator());
+  gm.GodSirenDone = true;
+}
+
+// --- The underworld
+
+void MatchStart::setUpHades() {
+  if (gm.CountNumberOfGods(God::Hades) == 0 || gm.app().findByTag("HadesEffect")) return;
+  gm.startService(Show::SetupHadesWorld());
+  gm.startService(gm.effects().HadesAnimation());
+}
+
+// --- Squares of fate. Their gods are not offered to players.
+
+namespace {
+
+// One square towards a tap beside it. The marker covers `cells` × `cells` squares.
+bool slide(GameManager& gm, runtime::Object& marker, int cells) {
+  const Square tapped = gm.tappedSquare();
+  if (!tapped.onBoard()) return false;
+  const float across = float(cells - 1) / 2, beside = across + 1;
+  const auto away = [&](int cell, float place) { return std::round(2 * (float(cell) - place / gm.gridSize)) / 2; };
+  const runtime::Vec3 at = marker.localPosition();
+  const float x = away(tapped.x, at.x), z = away(tapped.z, at.z);
+  runtime::Vec3 step;
+  if (std::abs(x) == beside && std::abs(z) == across)
+    step.x = std::copysign(gm.gridSize, x);
+  else if (std::abs(z) == beside && std::abs(x) == across)
+    step.z = std::copysign(gm.gridSize, z);
+  else
+    return false;
+  marker.setLocalPosition(at + step);
+  gm.tap(kNoSquare);
+  return true;
+}
+
+// Only who set it up knows where it lies.
+bool isSeenHere(const GameManager& gm, int player) {
+  return gm.Multiplayer ? player == gm.OriginalLocalPlayerId : !gm.m_Players[std::size_t(player)].isCPU;
+}
+
+runtime::Object& createMarker(GameManager& gm, const std::string& kind, const char* name, float x, float z) {
+  runtime::Object& marker = gm.app().createFrom(kind, gm.app().find("Board"));
+  marker.setName(name);
+  marker.setTag(name);
+  marker.setLocalPosition({gm.gridSize * x, gm.boardSize + 0.1f, gm.gridSize * z});
+  return marker;
+}
+
+}  // namespace
+
+void MatchStart::setUpMoerae() {
+  if (!gm.GodAssignedForAll || !gm.GodSirenDone || gm.GodMoeraeDone) return;
+  const int player = gm.CheckIfGodisPlaying(God::Moerae);
+  if (player == -1) {
+    gm.GodMoeraeDone = true;
+    gm.placement().showPlaces();
+    return;
+  }
+  if (!std::exchange(gm.GodMoeraeInitialization, true)) {
+    runtime::Object& marker = createMarker(gm, gm.m_MoeraeSquare, "MoeraeSquare", 0.5f, 0.5f);
+    marker.setLocalAngles({0, -90, 0});
+    marker.setActive(isSeenHere(gm, player));
+    gm.m_MoeraeSquareInstance = marker;
+    gm.showButton("GodMoeraeDone", isSeenHere(gm, player));
+    gm.gods().ShowGodCard();
+    if (gm.m_Players[std::size_t(player)].isCPU) {
+      const auto anywhere = [&] { return gm.gridSize * (float(gm.app().chance(4) - 2) + 0.5f); };
+      const float x = anywhere(), z = anywhere();
+      marker.setLocalPosition({x, marker.localPosition().y, z});
+      return gm.powers().GodMoeraeSetDone(false);
+    }
+  }
+  if (gm.m_MoeraeSquareInstance) slide(gm, *gm.m_MoeraeSquareInstance, 2);
+}
+
+void MatchStart::setUpTartarus() {
+  const int player = gm.CheckIfGodisPlaying(God::Tartarus);
+  if (player == -1) {
+    gm.GodTartarusDone = true;
+    return;
+  }
+  if (!std::exchange(gm.GodTartarusInitialization, true)) {
+    Square free;
+    do free = {gm.app().chance(5) - 2, gm.app().chance(5) - 2};
+    while (gm.workerAt(free));
+    runtime::Object& marker = createMarker(gm, gm.m_TartarusSquare, "TartarusSquare", float(free.x), float(free.z));
+    marker.setActive(isSeenHere(gm, player));
+    gm.m_TartarusSquareInstance = marker;
+    gm.showButton("GodTartarusDone", isSeenHere(gm, player));
+    gm.gods().ShowGodCard();
+    if (gm.m_Players[std::size_t(player)].isCPU) return gm.powers().GodTartarusSetDone(false);
+  }
+  const std::optional<God> there = gm.WhoIsThere(gm.tappedSquare());
+  if (gm.m_TartarusSquareInstance && (!there || *there == God::Hecate)) slide(gm, *gm.m_TartarusSquareInstance, 1);
+}
