@@ -1,7 +1,12 @@
 // BuildFlow: what a finished build means for the turn.
+//
+// The engine says what comes next. Each god's step after a build is a row of the table in follow_ups.cpp.
 #pragma once
 
+#include "match/model/square.h"
 #include "match/room.h"
+
+class PawnManager;
 
 class BuildFlow : public Room {
  public:
@@ -11,4 +16,16 @@ class BuildFlow : public Room {
   // when the turn goes on after a Gaea worker came between.
   void FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz, bool firstpart);
   void FinishDestroy(int playerid, int pawnid);  // Ares
+
+  // Opens the step that the engine asks for after this worker's, or ends the turn. For whoever has ended an optional
+  // step.
+  void goOn(int pawnid);
+
+ private:
+  void takeEffect(int playerid, int pawnid, Square built);
+  void offerWorker();
+  bool petrifies();
+  bool offerControl(PawnManager* builder);
+  bool newTycheDeck();
+  void endTurn(PawnManager* builder);
 };

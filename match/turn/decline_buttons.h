@@ -1,8 +1,14 @@
 // DeclineButtons: a god's optional step isn't wanted. `doit` is false for the button and the computer, true for the
 // call that comes back from the host.
+//
+// A computer has told the engine before it calls; for a person it is done here.
 #pragma once
 
+#include <string_view>
+
 #include "match/room.h"
+
+enum class Cmd;
 
 class DeclineButtons : public Room {
  public:
@@ -18,4 +24,8 @@ class DeclineButtons : public Room {
   void AeolusPass(bool doit);
   void AeolusLull(bool doit);
   void MedusaDoneEliminatingPawn(bool doit);  // Theseus too
+
+ private:
+  void decline(std::string_view action = "Pass");
+  void declineWorker();
 };

@@ -3,11 +3,13 @@
 #pragma once
 
 #include <array>
+#include <string_view>
 
 #include "runtime/object.h"
 #include "runtime/sequence.h"
 #include "runtime/widgets.h"
 
+class GameManager;
 class HourglassCountdown;
 class LocalPassMessage;
 
@@ -18,12 +20,14 @@ class CountdownTimerController : public runtime::Component {
   void Glow();      // a step was made
   void MadeMove();  // the last one: the countdown begins
   void TogglePlayer();
-  void TogglePlayerCPU(bool triggerpass, bool forcepass);  // over to the other side without a countdown
+  // Over to the other side without a countdown. Between two people at one device, `triggerpass` asks them to pass it,
+  // `forcepass` also within a turn.
+  void TogglePlayerCPU(bool triggerpass, bool forcepass);
   void UpdatePlayerState();
   void UndoPressed(bool doit);
   runtime::Sequence UndoPressedCoroutine();
   void ToggleHourglassFade(bool shouldFade);
-  void SetHourglassPlayer();
+  void restart();  // both stand still and full
 
   void begin() override;
 
@@ -34,27 +38,36 @@ class CountdownTimerController : public runtime::Component {
   HourglassCountdown& countdown(int side) const;
 
  private:
-  void SetHourglassPlayerCPU();
+  void SetHourglassPlayer();
+  bool passesDevice() const;
+  void passDevice();
+  bool undoIsMine(const GameManager&) const;
+  void endUndoOffer();
 };
 
+// The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.
 class HourglassCountdown : public runtime::Component {
  public:
   static constexpr int maxtime = 3;
   int time = maxtime;
-  bool isGlow = false;  // an undo is offered
-  bool isRunning = false;
+  bool isGlow = false;     // an undo is offered
+  bool isRunning = false;  // it counts
   runtime::Ref<CountdownTimerController> timer;
   std::array<runtime::Ref<runtime::Text>, 2> text;
 
   void awaken() override;
   void DecrementTime();  // called by its animation, once a step
+  void StartCountdown();
   void StopCountdown();
-  void StopHourGlassCPU();
   void Reset();
   void Glow();
   void Flip();
-  runtime::Sequence StartCountdown();
+  void playHourglass(std::string_view clip);
 
   static bool IsRunning();  // any of them
   static void SetVisible(bool visible);
+
+ private:
+  void show(int number);
+  void setShown(bool);
 };

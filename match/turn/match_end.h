@@ -1,23 +1,38 @@
 // MatchEnd: resignations, eliminations, victories, draws.
 #pragma once
 
+#include <string>
+#include <string_view>
+
 #include "match/room.h"
 
 class MatchEnd : public Room {
  public:
   using Room::Room;
 
-  void Resign(bool doit);                // the player to move gives up
+  void Resign(bool doit);                // whoever decides now gives up
   void RemovePawnAllPawn(int playerid);  // all his workers go; he is out
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares.
   void declareWinner(int playerid, bool waitforMaenads = false);
   void declareDraw();
-  void resignActivePlayer();  // tells the engine and the players, removes his workers, and the other one wins
+  // Tells the engine and the players, takes his workers off, and the other one wins.
+  void resignActivePlayer();
 
-  // Steps of the turn change. Players who can only resign do so, one after the other; true when none is left.
-  bool resignationSweep();
+  // No action is left in mid-turn. Where the turn was lost from its start he resigns, else he is offered to take it
+  // back.
+  void deadEnd(const std::string& message, const char* resetLine);
+
+  // A step of the turn change: who can only resign does so, who can only pass passes, and who must lose is told. After
+  // it somebody can play, or the match is over.
+  void letGoWhoCannotPlay();
+
+ private:
+  void force(std::string_view action, std::string_view label);
+  void popupCannotComplete(int playerid);
+  void resignAtTurnStart();
+  void takenByMaenads(int loser);
   void checkMustLose();
   void forcedPass();
 };

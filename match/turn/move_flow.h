@@ -1,8 +1,16 @@
 // MoveFlow: what a finished step means for the turn, and the powers that move more than once.
+//
+// The engine says what comes next: another step, the build, the next player. Only paths (Artemis, Triton, Atalanta,
+// Hermes) are entered step by step, and it hears of them at their end.
 #pragma once
 
+#include <string>
+
+#include "match/model/square.h"
 #include "match/room.h"
 #include "runtime/sequence.h"
+
+class PawnManager;
 
 class MoveFlow : public Room {
  public:
@@ -18,4 +26,31 @@ class MoveFlow : public Room {
   void AtalantaMoveFast(bool doit);
   void CastorPolluxBothMove(bool doit);
   runtime::Sequence ClearPawnMovementandReplay(int playerid, int pawnid);
+
+  // Opens the step that the engine asks for after a move, or ends the turn.
+  void goOn(int pawnid);
+
+ private:
+  struct Stepped {
+    int playerid, pawnid;
+    int from, to, onto;  // building codes: left, standing on, stepped onto
+    Square start;
+  };
+  void note(const Stepped&, int climbed);
+  void athenaClimbs(const Stepped&);
+  bool wouldWin(const Stepped&) const;
+  void win(const PawnManager&);
+
+  // Paths (paths.cpp)
+  bool isOpenPath(const PawnManager&) const;
+  std::string wayListed(const PawnManager&) const;
+  void tellWinningPath(const PawnManager&);
+  void goOnWithPath(PawnManager&);
+  bool tellPath(const PawnManager*);
+  void goOnAsHermes();
+  void offerEndMove(bool);
+
+  void openBuild(PawnManager& moved);
+  void openMove(PawnManager& moved);
+  void terpsichoreIsStuck();
 };

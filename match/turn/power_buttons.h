@@ -1,6 +1,8 @@
 // PowerButtons: a god's power is wanted. A button opens the step; the tap that follows carries it out.
 #pragma once
 
+#include <string>
+
 #include "match/room.h"
 
 class PowerButtons : public Room {
@@ -19,4 +21,7 @@ class PowerButtons : public Room {
   void GodMoeraeSetDone(bool doit);
   void GodTartarusSetDone(bool doit);
   void ShowMoeraeSquare();
+
+ private:
+  std::string buildPrompt() const;
 };

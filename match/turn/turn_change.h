@@ -6,6 +6,8 @@
 #include "match/room.h"
 #include "runtime/sequence.h"
 
+class PawnManager;
+
 class TurnChange : public Room {
  public:
   using Room::Room;
@@ -21,8 +23,32 @@ class TurnChange : public Room {
   void ChangePlayerDone();                    // the hourglass has run out
   runtime::Sequence ChangePlayerCoroutine();  // online: on every device, when its own sequences have ended
 
-  void PrepareNewTurn();           // clears what lasts a turn, offers what may be done at its start
+  // Clears what lasts a turn, offers what may be done at its start.
+  void PrepareNewTurn();
   std::string NextAction() const;  // what the engine asks the mover to do: "Build a block"
 
   void drawOverlay();  // shows the popup that waits, once nothing moves
+
+ private:
+  struct Change {
+    int forceplayer;
+    bool applywhostartsfirst, isreset, resetAI;
+  };
+  void changeNow(const Change&);
+  void closeTurn(const Change&);
+  int nextPlayer(const Change&) const;
+  void openTurn(const Change&);
+  void passWhatIsLeft();
+  void setUpDone();
+
+  void settleCirce();
+  bool hasAction(const PawnManager&) const;
+  void markWorkers();
+  void markStuck(PawnManager&);
+  void showLures();
+
+  void clearTurn();
+  void takePower();
+  void offerPowers();
+  void showHiddenSquares();
 };

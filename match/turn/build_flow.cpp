@@ -1,0 +1,133 @@
+#include "match/turn/build_flow.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "match/game_manager.h"
+#include "match/loop/computer_turn.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/turn/follow_ups.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/turn_change.h"
+#include "presentation/building_animation_controller.h"
+#include "presentation/pawn_animation_controller.h"
+
+using Show = PawnAnimationController;
+
+void BuildFlow::FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz, bool firstpart) {
+  const Square offset{deltax, deltaz}, built = wrapped(Square{startx, startz} + offset);
+  // Zeus builds under himself.
+  const bool passed = offset == Square{0, 0} && gm.m_Players[std::size_t(playerid)].GodName != God::Zeus;
+  if (firstpart && !passed) takeEffect(playerid, pawnid, built);
+  gm.GaeaStartx = startx, gm.GaeaStartz = startz;
+  gm.GaeaBuildx = deltax, gm.GaeaBuildz = deltaz;
+  gm.BuildApplied = true;
+  goOn(pawnid);
+}
+
+void BuildFlow::FinishDestroy(int playerid, int pawnid) { endTurn(gm.worker(playerid, pawnid)); }
+
+void BuildFlow::takeEffect(int playerid, int pawnid, Square built) {
+  if (const int owner = gm.tokens().DestroyWhirpoolToken(built, true); owner != -1)
+    ++gm.GodCharybdisWhirpools[std::size_t(owner)];
+  if (gm.towerInEngine(built).dome) gm.Buildings[built] = 4;  // on a low tower too
+  noteBuild(gm, {playerid, pawnid, built});
+}
+
+// --- What comes next
+
+void BuildFlow::goOn(int pawnid) {
+  for (const char* button : {"HeroHeraclesBuildDome", "GodAtlasBuildDome", "GodDemeterPoseidonSkipBuild"})
+    gm.hideButton(button);
+  if (gm.GameEnd) return;
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return offerWorker();
+  PawnManager* builder = gm.worker(gm.activeplayer, pawnid);
+  if (petrifies() || offerControl(builder)) return;
+  if (builder && gm.mover() == gm.controller() && openFollowUp(gm, *builder)) return;
+  if (!newTycheDeck()) endTurn(builder);
+}
+
+void BuildFlow::endTurn(PawnManager* builder) {
+  if (builder) {
+    builder->isSelected = false;
+    builder->Status = Step::Done;
+  }
+  gm.start(BuildingAnimationController::ClearPoseidonAbility());
+  // A Gaea worker may have turned the hourglass over.
+  if (gm.CTC->player != gm.controller()) gm.CTC->TogglePlayerCPU(true, false);
+  gm.endTurn();
+  gm.releaseSelection();
+}
+
+// Gaea adds a worker next to a dome, in whosever turn it was built. The turn goes on afterwards.
+void BuildFlow::offerWorker() {
+  if (PawnManager* worker = gm.activeWorker()) worker->setStep(Step::PlacePawn);
+  gm.panel().StopAllFlames();
+  if (!gm.MayActHere()) return;
+  gm.showButton("HeroJasonSkipPlacePawn", !gm.legal().onlyPass());
+  if (gm.CTC->player != gm.mover()) gm.CTC->TogglePlayerCPU(true, true);
+}
+
+// Medusa turns lower neighbours to stone. The engine has done it already: they stand on our board only.
+bool BuildFlow::petrifies() {
+  if (gm.active().GodName != God::Medusa || gm.GodMedusaDone) return false;
+  std::vector<int> workers, x, z;
+  const int opponent = Match::other(gm.activeplayer);
+  for (const PawnManager* victim : gm.m_Players[std::size_t(opponent)].m_Pawns) {
+    if (!victim || gm.ownerInEngine(victim->square()) == opponent) continue;
+    const auto touches = [&](const auto& w) { return w && w->square().touches(victim->square()); };
+    const auto by = std::ranges::find_if(gm.active().m_Pawns, touches);
+    if (by == gm.active().m_Pawns.end()) continue;
+    const Square offset = victim->square() - (*by)->square();
+    workers.push_back((*by)->pawnid);
+    x.push_back(offset.x);
+    z.push_back(offset.z);
+  }
+  if (workers.empty()) return false;
+  gm.GodMedusaDone = true;
+  if (!gm.Multiplayer) {
+    gm.start(gm.sequences().eliminateall(gm.activeplayer, workers, x, z));
+  } else if (gm.LocalPlayerId == gm.activeplayer) {
+    gm.CMDStarted = true;
+    gm.online().send(Cmd::EliminateAll, {gm.activeplayer, workers, x, z});
+  }
+  return true;
+}
+
+// After a complete tower Dionysus may play the opponent's workers, after a tower built so once more.
+bool BuildFlow::offerControl(PawnManager* builder) {
+  if (!gm.legal().awaiting(awaits::kDionysusMove) || gm.legal().onlyPass()) return false;
+  gm.GodDionysusImpersonateTwice = gm.GodDionysusEndImpersonate;
+  gm.GodDionysusSelectPlayer = true;
+  gm.showButton("GodDionysusSelect");
+  gm.showButton("GodDionysusSkipSelect");
+  if (builder) {
+    builder->isSelected = builder->isPlaying = false;
+    builder->Status = Step::Impersonate;
+  }
+  if (gm.Singleplayer && gm.active().isCPU) {
+    gm.BuildApplied = false;
+    gm.start(gm.computerTurn().AIImpersonate());
+    gm.releaseSelection();
+  }
+  return true;
+}
+
+// With the last card of her deck Tyche draws a new one and plays again.
+bool BuildFlow::newTycheDeck() {
+  if (gm.active().StaticGodName != God::Tyche || !gm.TycheCardsDeck) return false;
+  const auto card = std::size_t(gm.TycheCardsIndex);
+  if (card >= gm.TycheCardsDeck->size() || (*gm.TycheCardsDeck)[card].GodName != "Tyche") return false;
+  if (gm.Multiplayer) {
+    gm.CMDStarted = true;
+    gm.online().send(Cmd::InitializeTycheDeck);
+  } else {
+    gm.tokens().InitializeTycheDeck();
+    gm.TycheCardsIndex = -1;
+  }
+  gm.turn().ChangePlayer(gm.activeplayer, false, true, false, true);
+  gm.releaseSelection();
+  return true;
+}

@@ -1,0 +1,104 @@
+#include "match/turn/control.h"
+
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/power_buttons.h"
+#include "match/turn/turn_change.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+// --- It is asked for
+
+void PowerButtons::ImpersonatePlayer() {
+  gm.hideButton("GodDionysusSelect");
+  gm.hideButton("GodDionysusSkipSelect");
+  // After a controlled turn the same player is controlled again.
+  const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
+  if (gm.online().relay(false, Cmd::ManageImpersonate, {target})) return;
+  if (gm.active().GodName == God::Eris) gm.CTC->Glow();
+  ManageImpersonate(target);
+}
+
+void PowerButtons::ManageImpersonate(int playerid) {
+  if (gm.activeplayer == -1) return;
+  const Player& player = gm.active();
+  if (!player.isCPU) gm.Logger(gm.logLine("Human", "Impersonate", "Player" + std::to_string(playerid + 1)));
+  gm.hideButton("GodDionysusSelect");
+  gm.hideButton("GodDionysusSkipSelect");
+  if (player.GodName == God::Eris) gm.start(Show::ClearArrowSelectIndicators());
+  for (PawnManager* w : player.m_Pawns)
+    if (w) w->Status = Step::Done;
+
+  if (!gm.GodDionysusImpersonateTwice) {
+    static_cast<Impersonation&>(gm) = {.PlayerIdToImpersonate = playerid,
+                                       .PlayerIdOld = gm.LocalPlayerId,
+                                       .PlayerIdOldActive = gm.activeplayer,
+                                       .PlayerIdImpersonatingName = player.PlayerName,
+                                       .PlayerIdImpersonatingELO = player.ELO};
+    // On one device whoever plays here plays there.
+    Player& controlled = gm.m_Players[std::size_t(playerid)];
+    gm.GodDionysusSwapCPUHuman = gm.Singleplayer && controlled.isCPU != player.isCPU;
+    if (gm.GodDionysusSwapCPUHuman) controlled.isCPU = player.isCPU;
+  }
+  gm.GodDionysusSelectPlayer = false;
+  gm.GodDionysusStartImpersonate = true;
+  gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? gm.PlayerIdToImpersonate : -1;
+
+  const bool eris = gm.m_Players[std::size_t(Match::other(playerid))].GodName == God::Eris;
+  gm.turn().ChangePlayer(gm.PlayerIdToImpersonate, false, true, false, !eris);
+  gm.CMDStarted = false;
+}
+
+// --- A turn change
+
+void Control::end() {
+  if (!gm.GodDionysusEndImpersonate) return;
+  if (gm.GodDionysusStartImpersonate) {  // the same player is controlled for another turn
+    gm.GodDionysusImpersonateTwice = false;
+    return;
+  }
+  gm.GodDionysusEndImpersonate = gm.GodDionysusSwapCPUHuman = false;
+  if (gm.PlayerIdToImpersonate != -1) {
+    Player& controlled = gm.m_Players[std::size_t(gm.PlayerIdToImpersonate)];
+    controlled.isCPU = controlled.isCPUOriginal;
+    controlled.GodName = controlled.StaticGodName;
+  }
+  gm.activeplayer = Match::other(gm.mover());  // so that the engine's mover is next
+  static_cast<Impersonation&>(gm) = {};
+  gm.LocalPlayerId = gm.StartTurn.LocalPlayerId = gm.OriginalLocalPlayerId;
+}
+
+void Control::begin(bool isreset) {
+  if (!isreset) gm.start(Show::ClearDionysusDrunkAbility());
+  gm.start(Show::ClearErisEffect());
+  if (!gm.GodDionysusStartImpersonate) {
+    if (isreset && gm.GodDionysusEndImpersonate) {  // the turn began as the control of this player ended
+      gm.active().GodName = gm.active().StaticGodName;
+      gm.GodDionysusEndImpersonate = gm.GodDionysusSwapCPUHuman = false;
+    }
+    return;
+  }
+  gm.GodDionysusWillStartImpersonate = gm.GodDionysusStartImpersonate = false;
+  gm.GodDionysusEndImpersonate = true;
+  gm.active().GodName = God::Mortal;
+  playEffect("event:/SFX/Musical/Dionysus");
+
+  const bool dionysus = gm.opponent().GodName == God::Dionysus;
+  bool apples = false;
+  for (PawnManager* w : gm.active().m_Pawns) {
+    if (!w) continue;
+    if (dionysus) {
+      gm.start(Show::SpawnDionysusDrunkAbility(w->object()));
+      continue;
+    }
+    for (const Action& a : gm.legal()) {  // an apple for every square that it could be lured to
+      if (a.from != w->square()) continue;
+      gm.start(Show::SpawnErisAbility(w->object()));
+      apples = true;
+    }
+  }
+  if (apples) playEffect("event:/SFX/Whoosh/Eris");
+}

@@ -1,0 +1,142 @@
+#include "match/turn/decline_buttons.h"
+
+#include <algorithm>
+#include <string>
+
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/build_flow.h"
+#include "match/turn/move_flow.h"
+#include "presentation/pawn_animation_controller.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+// What the log calls each god's optional step.
+struct Label {
+  God god;
+  const char* text;
+};
+constexpr Label kLabels[] = {
+    {God::Adonis, "AdonisControl"}, {God::Aeolus, "OrientWind"}, {God::Ares, "Destroy"},
+    {God::Asteria, "Dome"},         {God::Charybdis, "Token"},   {God::EuropaTalus, "TalusToken"},
+    {God::Heracles, "Dome"},        {God::Medea, "RemoveBlock"}, {God::Nemesis, "Swap"},
+    {God::Polyphemus, "Dome"},      {God::Theseus, "Eliminate"},
+};
+
+const char* labelOf(const GameManager& gm) {
+  if (gm.GodDionysusSelectPlayer) return "Impersonate";
+  const auto found = std::ranges::find(kLabels, gm.active().GodName, &Label::god);
+  return found == std::end(kLabels) ? "Build" : found->text;
+}
+
+constexpr const char* kButtons[] = {"GodCharybdisSkipWhirpool",    "GodAresSkipDestroy",    "GodNemesisSkipSwap",
+                                    "HeroMedeaRemoveBlock",        "GodAeolusPass",         "GodAeolusLull",
+                                    "GodDionysusSelect",           "GodDionysusSkipSelect", "GodMedusaEliminatePawn",
+                                    "GodEuropaTalusSkipPlaceToken"};
+
+}  // namespace
+
+// The turn goes on with what the engine asks next, or ends.
+void DeclineButtons::decline(std::string_view action) {
+  const bool asked = gm.mover() == gm.controller() && gm.legal().contains(action);
+  if (asked && !gm.active().isCPU) gm.recordHumanStep(labelOf(gm), action);
+  gm.start(Show::ClearGodHandIndicators());
+  gm.panel().StopAllFlames();
+  for (const char* button : kButtons) gm.hideButton(button);
+  const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
+  gm.clickReset();
+  gm.builds().goOn(pawnid);
+}
+
+void DeclineButtons::SkipWhirpool(bool doit) {
+  if (!gm.online().relay(doit, Cmd::SkipWhirpool)) decline();
+}
+void DeclineButtons::SkipDestroy(bool doit) {
+  if (!gm.online().relay(doit, Cmd::SkipDestroy)) decline();
+}
+void DeclineButtons::SkipSwap(bool doit) {
+  if (!gm.online().relay(doit, Cmd::SkipSwap)) decline();
+}
+void DeclineButtons::AeolusPass(bool doit) {
+  if (!gm.online().relay(doit, Cmd::AeolusPass)) decline();
+}
+void DeclineButtons::MedusaDoneEliminatingPawn(bool doit) {
+  if (!gm.online().relay(doit, Cmd::MedusaDoneEliminatingPawn)) decline();
+}
+
+void DeclineButtons::AeolusLull(bool doit) {
+  if (gm.online().relay(doit, Cmd::AeolusLull)) return;
+  gm.GodAeolusWindTokenDeployed = false;
+  gm.start(Show::ClearAeolusToken(true));
+  gm.start(Show::StopAeolusWindAnimation());
+  decline("Lull");
+}
+
+void DeclineButtons::SkipImpersonate(bool doit) {
+  if (gm.online().relay(doit, Cmd::SkipImpersonate)) return;
+  gm.SkipImpersonateClicked = true;  // the engine counts it as a turn
+  decline();
+  gm.GodDionysusSelectPlayer = gm.GodDionysusImpersonateTwice = false;
+}
+
+// The Siren lures nobody more. Any worker may build now.
+void DeclineButtons::SkipLure(bool doit) {
+  if (gm.online().relay(doit, Cmd::SkipLure)) return;
+  gm.hideButton("GodSirenSkipLure");
+  gm.CMDStarted = false;
+  gm.moves().goOn(std::max(gm.activepawn, 0));
+}
+
+// --- Builds
+
+void DeclineButtons::SkipBuild(bool doit) {
+  if (gm.online().relay(doit, Cmd::SkipBuild)) return;
+  if (gm.activeplayer == -1) return;
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return declineWorker();
+  const auto p = std::size_t(gm.activeplayer);
+  switch (gm.active().GodName) {
+    case God::Hephaestus:  // it stays with the first block
+      gm.HephaestusDidntBuildTwice[p] = true;
+      return decline("Tile-" + cellOf({gm.GodHephaestusBuiltx, gm.GodHephaestusBuiltz}));
+    case God::Polyphemus:  // who has thrown no dome may still do so in another turn
+      gm.HeroPolyphemusBuildDomeOver[p] = gm.HeroPolyphemusNumberofDomeBuilt[p] > 0;
+      gm.HeroPolyphemusBuildDome[p] = gm.HeroPolyphemusBuildDomeOver[p];
+      gm.gods().ShowGodCard();
+      break;
+    default:
+      break;
+  }
+  decline();
+}
+
+// --- Extra workers
+
+void DeclineButtons::SkipPlacePawn(bool doit) {
+  if (gm.online().relay(doit, Cmd::SkipPlacePawn)) return;
+  if (gm.activeplayer != -1) declineWorker();
+}
+
+// Gaea doesn't want one. Once nobody is asked any more, the turn in which the dome was built goes on.
+void DeclineButtons::declineWorker() {
+  gm.hideButton("HeroJasonSkipPlacePawn");
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) {
+    if (gm.m_Players[std::size_t(gm.mover())].isCPU)
+      gm.recordComputerStep("PlacePawn", "Pass");
+    else
+      gm.recordHumanStep("PlacePawn", "Pass");
+  }
+  if (!gm.GaeaPlayerToPlacePawn.empty()) gm.GaeaPlayerToPlacePawn.erase(gm.GaeaPlayerToPlacePawn.begin());
+  if (!gm.legal().awaiting(awaits::kGaeaWorker)) {
+    gm.eachWorker([](PawnManager& w) { w.standDown(); });
+    gm.GodGaeaDomex = gm.GodGaeaDomez = -10;
+    gm.GodGaeaCanPlacePawn = false;
+  }
+  gm.gods().ShowGodCard();
+  const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
+  gm.clickReset();
+  gm.builds().goOn(pawnid);
+}

@@ -1,0 +1,231 @@
+#include "match/turn/hourglass.h"
+
+#include <algorithm>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/turn/turn_change.h"
+#include "presentation/god_frames.h"
+#include "presentation/sounds.h"
+#include "runtime/animator.h"
+#include "runtime/app.h"
+
+namespace {
+
+constexpr double kFade = 0.5;
+
+void play(runtime::Object* object, std::string_view clip) {
+  if (auto* animator = object ? object->get<runtime::Animator>() : nullptr) animator->play(clip);
+}
+
+void fade(const runtime::Ref<runtime::CanvasGroup>& group, float to) {
+  if (group) runtime::tween::opacity(group->object(), to, kFade);
+}
+
+}  // namespace
+
+void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidden"); }
+
+HourglassCountdown& CountdownTimerController::countdown(int side) const {
+  return *(side == 0 ? countdown1 : countdown2)->get<HourglassCountdown>();
+}
+
+void CountdownTimerController::ToggleHourglassFade(bool shouldFade) {
+  fade(undoText, shouldFade ? 0 : 1);
+  fade(hourglass1CanvasGroup, shouldFade ? 0.5f : 1);
+  fade(hourglass2CanvasGroup, shouldFade ? 0.5f : 1);
+}
+
+void CountdownTimerController::SetHourglassPlayer() {
+  countdown(player).playHourglass("Hourglass_FadeIn");
+  countdown(player).Reset();
+}
+
+void CountdownTimerController::restart() {
+  for (int side : {0, 1}) {
+    countdown(side).Reset();
+    countdown(side).StopCountdown();
+    countdown(side).isGlow = false;
+  }
+}
+
+// --- During the turn, and at its end
+
+void CountdownTimerController::Glow() {
+  ToggleHourglassFade(false);
+  if (!GameManager::current()->m_Players[std::size_t(player)].isCPU) countdown(player).Glow();
+}
+
+void CountdownTimerController::MadeMove() {
+  SetHourglassPlayer();
+  // The online clock shows its seconds there in other looks.
+  for (auto& number : countdown(player).text)
+    if (number) number->size = 128;
+  if (auto& front = countdown(player).text[1]) front->tint = {};
+  countdown(player).Flip();
+}
+
+void CountdownTimerController::UpdatePlayerState() {
+  player = Match::other(player);
+  ToggleHourglassFade(true);
+  SetHourglassPlayer();
+}
+
+void CountdownTimerController::TogglePlayer() {
+  GameManager& gm = *GameManager::current();
+  if (!gm.Multiplayer) {                                  // online it turns over when the host has answered
+    const bool control = gm.GodDionysusStartImpersonate;  // whoever takes control plays on
+    const bool gaeaPlaced = gm.activeplayer != -1 && gm.active().GodName == God::Mortal &&
+                            gm.active().StaticGodName == God::Gaea &&
+                            parseAction(gm.lastAction()).is(ActionKind::Place);
+    if (!control && !gaeaPlaced) passDevice();
+    UpdatePlayerState();
+  }
+  gm.turn().ChangePlayerDone();
+  gm.currentState = HandOver::inactive;
+}
+
+void CountdownTimerController::TogglePlayerCPU(bool triggerpass, bool forcepass) {
+  const GameManager& gm = *GameManager::current();
+  ToggleHourglassFade(true);
+  const bool controlled = gm.activeplayer != -1 && gm.active().GodName == God::Mortal && gm.GodDionysusEndImpersonate;
+  if (triggerpass && (forcepass || !controlled || gm.legal().awaiting(awaits::kGaeaWorker))) passDevice();
+  HourglassCountdown& before = countdown(player);
+  before.isGlow = false;
+  before.StopCountdown();
+  before.playHourglass("Hourglass_FadeOut");
+  player = Match::other(player);
+  SetHourglassPlayer();
+}
+
+// Two people at one device, and the match has begun.
+bool CountdownTimerController::passesDevice() const {
+  const GameManager& gm = *GameManager::current();
+  const auto isComputer = [](const Player& p) { return p.isCPU || p.isCPUOriginal; };
+  return !gm.Multiplayer && gm.legal().histCount > 0 && std::ranges::none_of(gm.m_Players, isComputer) &&
+         PlayerPrefs::GetString("CharacterSelect") == "Local";
+}
+
+void CountdownTimerController::passDevice() {
+  if (localPassMessage && passesDevice()) localPassMessage->PassDevice(player);
+}
+
+// --- Undo
+
+void CountdownTimerController::endUndoOffer() {
+  HourglassCountdown& own = countdown(player);
+  own.playHourglass(own.isGlow ? "Hourglass_GlowFadeOut" : "Hourglass_Undo");
+  own.isGlow = false;
+  ToggleHourglassFade(true);
+  own.Reset();
+  own.StopCountdown();
+}
+
+// Online: this device plays the side whose hourglass is in use, and the other device has caught up.
+bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
+  const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
+  return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) &&
+         gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2 && !gm.CoroutineChangePlayerRunning;
+}
+
+void CountdownTimerController::UndoPressed(bool doit) {
+  GameManager& gm = *GameManager::current();
+  if ((!gm.CanIReset && !doit) || gm.CoroutineRunning() || gm.GameEnd) return;
+  const bool offered = countdown(player).isGlow || countdown(player).isRunning;
+  const auto log = [&](const char* point) {
+    gm.Logger(std::string("Reset Invoked - Point ") + point + (gm.CoroutineChangePlayerRunning ? " True" : " False"));
+  };
+
+  if (gm.Multiplayer && !doit) {
+    if (!offered || !undoIsMine(gm)) return;
+    gm.CanIReset = false;
+    endUndoOffer();
+    log("3.3");
+    gm.online().send(Cmd::UndoPressed);
+    return;
+  }
+  if (gm.m_Players[std::size_t(player)].isCPU || (!offered && !doit)) return;
+  gm.CanIReset = false;
+  endUndoOffer();
+  playEffect("event:/SFX/Generic/Select Icon");
+  log(player == 0 ? "3.1" : "3.2");
+  gm.ResetGame();
+}
+
+runtime::Sequence CountdownTimerController::UndoPressedCoroutine() {
+  const GameManager& gm = *GameManager::current();
+  co_await runtime::until([&gm] { return !gm.CoroutineRunning(); });
+  UndoPressed(true);
+}
+
+// --- The number
+
+void HourglassCountdown::awaken() {
+  runtime::Object* below = object().child(std::size_t(0));
+  text = {object().get<runtime::Text>(), below ? below->get<runtime::Text>() : nullptr};
+  setShown(false);
+  Reset();
+  isGlow = false;
+}
+
+void HourglassCountdown::show(int number) {
+  for (auto& t : text)
+    if (t) t->text = std::to_string(number);
+}
+
+void HourglassCountdown::setShown(bool shown) {
+  runtime::Object* group = object().parent();
+  if (auto* fades = group ? group->get<runtime::CanvasGroup>() : nullptr) fades->opacity = shown ? 1 : 0;
+}
+
+void HourglassCountdown::playHourglass(std::string_view clip) {
+  runtime::Object* group = object().parent();
+  play(group ? group->parent() : nullptr, clip);
+}
+
+void HourglassCountdown::Reset() { show(time = maxtime); }
+
+void HourglassCountdown::Glow() {
+  playHourglass("Hourglass_Glow");
+  isGlow = true;
+}
+
+void HourglassCountdown::Flip() {
+  playHourglass("Hourglass_Flip");
+  isGlow = false;
+  StartCountdown();
+}
+
+void HourglassCountdown::StartCountdown() {
+  isRunning = true;
+  play(&object(), "Countdown");
+  setShown(true);
+}
+
+void HourglassCountdown::StopCountdown() {
+  isRunning = false;
+  play(&object(), "Idle");
+  setShown(false);
+}
+
+void HourglassCountdown::DecrementTime() {
+  if (--time <= 0) {
+    StopCountdown();
+    timer->TogglePlayer();
+    time = 0;
+  }
+  show(time);
+}
+
+bool HourglassCountdown::IsRunning() {
+  bool running = false;
+  runtime::App::current().each<HourglassCountdown>([&](HourglassCountdown& c) { running = running || c.isRunning; });
+  return running;
+}
+
+void HourglassCountdown::SetVisible(bool visible) {
+  runtime::App::current().each<CountdownTimerController>([&](CountdownTimerController& c) {
+    if (auto* group = c.object().get<runtime::CanvasGroup>()) group->opacity = visible ? 1 : 0;
+  });
+}

@@ -1,0 +1,177 @@
+#include "match/turn/match_end.h"
+
+#include <algorithm>
+
+#include "match/game_manager.h"
+#include "match/services/challenges.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/services/reports.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/turn_change.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+// --- Out of the match
+
+void MatchEnd::RemovePawnAllPawn(int playerid) {
+  Player& player = gm.m_Players[std::size_t(playerid)];
+  for (PawnManager* w : player.m_Pawns) {
+    if (!w) continue;
+    w->setSquare(kNoSquare);
+    gm.start(Show::DestroyPawn(w->object()));
+  }
+  player.m_Pawns.clear();
+  player.isKilled = true;
+}
+
+bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
+  for (std::size_t p = 0; p < gm.m_Players.size(); ++p)
+    if (int(p) != playerid && !gm.m_Players[p].isKilled && !gm.m_Players[p].m_Pawns.empty()) return false;
+  return true;
+}
+
+void MatchEnd::declareWinner(int playerid, bool waitforMaenads) {
+  Player& winner = gm.m_Players[std::size_t(playerid)];
+  winner.isWinner = true;
+  if (gm.m_TextMessage) gm.m_TextMessage->text = "Player " + std::to_string(playerid + 1) + " is the winner!";
+  gm.gods().ShowGodCard();
+  for (PawnManager* w : winner.m_Pawns) {
+    if (!w) continue;
+    Show::finihed = false;
+    gm.start(Show::VictoryPawn(w->object(), waitforMaenads));
+  }
+  gm.GameEnd = true;
+  if (gm.Multiplayer) gm.reports().UpdateElo(false);
+}
+
+void MatchEnd::declareDraw() {
+  if (gm.m_TextMessage) gm.m_TextMessage->text = "It's a Draw!";
+  gm.GameEnd = true;
+  if (gm.Multiplayer) gm.reports().UpdateElo(true);
+}
+
+// --- Giving up
+
+// Nobody chose this action.
+void MatchEnd::force(std::string_view action, std::string_view label) {
+  const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
+  if (!gm.applyIfLegal(action)) return;
+  gm.panel().StopAllPawnSelected();
+  gm.Logger(who + " - " + std::string(label) + " (" + gm.legal().description + ")");
+}
+
+// The Maenads show it themselves.
+void MatchEnd::popupCannotComplete(int playerid) {
+  if (gm.m_Players[std::size_t(Match::other(playerid))].GodName != God::Maenads)
+    gm.popup(gm.LocPlayer + std::to_string(playerid + 1) + gm.LocPopup2);
+}
+
+void MatchEnd::resignActivePlayer() {
+  const int loser = gm.controller();
+  force("Resign", "Resign");
+  popupCannotComplete(loser);
+  RemovePawnAllPawn(loser);
+  declareWinner(Match::other(loser));
+}
+
+void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
+  if (gm.ICanOnlyResign) return resignActivePlayer();
+  if (!gm.MayActHere()) return;
+  gm.popupWithReset(message, resetLine);
+  gm.hideButton("GodAtlasBuildDome");
+  gm.hideButton("HeroHeraclesBuildDome");
+  if (PawnManager* worker = gm.activeWorker()) worker->isSelected = false;
+  gm.releaseSelection();
+}
+
+void MatchEnd::Resign(bool doit) {
+  if (gm.GameEnd || gm.activeplayer == -1) return;
+  if (gm.Multiplayer && !doit) return gm.online().send(Cmd::Resign);
+  // The engine hears of it at the end of a turn: it is played out somehow.
+  const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
+  const int mover = gm.mover();
+  constexpr int kLongestTurn = 20;
+  for (int i = 0; i < kLongestTurn && gm.mover() == mover && !gm.legal().contains("Resign"); ++i) {
+    const std::string action = gm.legal().front().text;
+    gm.applyAction(action);
+    gm.Logger(gm.logLine(who, "Resigning", action));
+  }
+  resignActivePlayer();
+}
+
+// --- At the start of a turn
+
+void MatchEnd::letGoWhoCannotPlay() {
+  for (std::size_t resigned = 0; gm.legal().onlyResign() && !gm.GameEnd; ++resigned) {
+    if (resigned == gm.m_Players.size()) return declareDraw();
+    resignAtTurnStart();
+  }
+  checkMustLose();
+  if (!gm.GameEnd) forcedPass();
+}
+
+void MatchEnd::resignAtTurnStart() {
+  // Some powers win without a step: the engine has named the winner already.
+  const int loser = gm.legal().winner == -1 ? gm.activeplayer : Match::other(gm.legal().winner);
+  const int opponent = Match::other(loser);
+  const God god = gm.m_Players[std::size_t(opponent)].GodName;
+  const Player& player = gm.m_Players[std::size_t(loser)];
+  gm.activeplayer = loser;
+  force("Resign", "Resign");
+
+  Show::finihedMaenads = true;
+  takenByMaenads(loser);
+  const bool hasWorkers = !player.m_Pawns.empty();
+  const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
+  if (god != God::Maenads && !chronusWon)
+    gm.popup(gm.LocPlayer + std::to_string(loser + 1) + (hasWorkers ? gm.LocPopup2 : gm.LocPopup7));
+  // The challenge of some powers is to leave the opponent without a legal turn.
+  const bool held = god == God::Aphrodite || god == God::Hades || god == God::Hippolyta;
+  if (hasWorkers ? held : god == God::Maenads) gm.challenges().unlock(god, opponent);
+  if (hasWorkers) RemovePawnAllPawn(loser);
+
+  gm.activeplayer = opponent;
+  gm.turn().PrepareNewTurn();
+  if (CheckIfOnlyPlayerAlive(opponent)) declareWinner(opponent, true);
+}
+
+// A worker halfway between the two Maenads is torn to pieces; the others just go.
+void MatchEnd::takenByMaenads(int loser) {
+  const Player& maenads = gm.m_Players[std::size_t(Match::other(loser))];
+  if (maenads.GodName != God::Maenads || maenads.m_Pawns.size() != 2) return;
+  PawnManager *first = maenads.m_Pawns[0], *second = maenads.m_Pawns[1];
+  PawnManager* victim = gm.workerAt({(first->x + second->x) / 2, (first->z + second->z) / 2});
+  if (!victim || gm.WhoIsThisPawnOwner(victim->square()) != loser) return;
+
+  Show::finihed = Show::finihedMaenads = false;
+  gm.start(Show::SpawnMaenadsAbility(first->object(), second->object(), victim->object()));
+  gm.showPrompt(gm.turn().NextAction());
+  playEffect("event:/SFX/Musical/Maenads");
+  std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
+  RemovePawnAllPawn(loser);
+}
+
+// Told at once, so that nobody plays on in vain. He may look for himself, and resigns with the button.
+void MatchEnd::checkMustLose() {
+  gm.ICanOnlyResign = gm.mustLoseThisTurn();
+  if (!gm.ICanOnlyResign) return gm.hideButton("Resign");
+  if (gm.GameEnd) return;
+  if (gm.active().isCPU) return Resign(false);
+  if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
+  gm.popup(gm.LocPopup8);
+  gm.showButton("Resign");
+}
+
+// Castor and Pollux pass with their buttons.
+void MatchEnd::forcedPass() {
+  const Player& player = gm.active();
+  if (!gm.legal().onlyPass()) return;
+  if (player.isCPU ? !player.m_Pawns.empty() : player.StaticGodName == God::CastorPollux) return;
+  gm.applyAction("Pass");
+  gm.panel().StopAllPawnSelected();
+  gm.Logger("CORNER CASE - Need to Pass - Pass= (" + gm.legal().description + ")");
+  if (gm.legal().onlyResign()) resignActivePlayer();
+}

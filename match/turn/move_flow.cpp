@@ -1,0 +1,202 @@
+#include "match/turn/move_flow.h"
+
+#include <algorithm>
+#include <vector>
+
+#include "match/game_manager.h"
+#include "match/services/challenges.h"
+#include "match/services/panel.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/match_end.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+
+using Show = PawnAnimationController;
+
+void MoveFlow::FinishMove(int playerid, int pawnid, int initialfloor, int finalfloor, int finalfloorPan,
+                          int finalfloorBellerophon, int startx, int startz) {
+  Busy moving(gm.CoroutineMoveRunning);
+  gm.MoveApplied = true;
+  PawnManager* worker = gm.worker(playerid, pawnid);
+  if (!worker) return gm.endTurn();
+  const Stepped step{playerid, pawnid, initialfloor, finalfloor, finalfloorPan, {startx, startz}};
+  note(step, finalfloorBellerophon - initialfloor);
+
+  for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
+    if (w) w->isPlaying = w->isSelected = w == worker;
+  worker->Status = Step::Move;
+  gm.activepawn = pawnid;
+
+  if (finalfloor == 3 && initialfloor != 3) tellWinningPath(*worker);
+  if (gm.legal().winner != -1) return win(*worker);
+  if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step))
+    gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, true));
+  if (gm.isHarpiesActing) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
+  if (isOpenPath(*worker)) return goOnWithPath(*worker);
+  goOn(pawnid);
+}
+
+// --- What is remembered of a step
+
+void MoveFlow::note(const Stepped& step, int climbed) {
+  const auto p = std::size_t(step.playerid);
+  const bool first = gm.GodArtemisNumberofMovement == 0;
+  if (first) gm.GodArtemisInitialx = step.start.x, gm.GodArtemisInitialz = step.start.z;
+  switch (gm.m_Players[p].GodName) {
+    case God::Bellerophon:
+      if (climbed == 2) gm.HeroBellerophonSteppedUp2Levels[p] = true;
+      [[fallthrough]];
+    case God::Artemis:
+    case God::Atalanta:
+    case God::Triton:
+      if (first) gm.AchievementInitialLevel = step.from;
+      if (!first || climbed == 2) gm.AchievementFinalLevel = step.to;
+      break;
+    case God::Athena:
+      if (step.to == step.from + 1) athenaClimbs(step);
+      break;
+    case God::Terpsichore:
+      gm.GodTerpsichoreMovedTwice = gm.GodTerpsichoreMovedOnce;
+      gm.GodTerpsichoreMovedOnce = true;
+      break;
+    default:
+      break;
+  }
+  ++gm.GodArtemisNumberofMovement;
+  if (gm.HeroOdysseusCorneringEnemy[p]) gm.HeroOdysseusCorneredEnemy[p] = true;
+  gm.GodPrometheusBuildBeforeMove = gm.HeroAchillesBuildBeforeMoveNow[p] = false;
+  gm.hideButton("HeroAchillesBuildBeforeMove");
+  gm.gods().ShowGodCard();
+}
+
+// Her challenge: to climb when an opponent was about to win.
+void MoveFlow::athenaClimbs(const Stepped& step) {
+  gm.GodAthenaSteppedUp[std::size_t(step.playerid)] = true;
+  for (PawnManager* w : gm.opponent().m_Pawns) {
+    if (!w || !w->square().onBoard() || gm.Buildings[w->square()] != 2) continue;
+    const bool couldWin = std::ranges::any_of(kAround, [&](Square delta) {
+      const Square s = w->square() + delta;
+      return s.onBoard() && gm.Buildings[s] == 3 && !gm.workerAt(s);
+    });
+    if (couldWin) return gm.challenges().unlock(God::Athena, step.playerid);
+  }
+}
+
+// --- Victory
+
+// But for Hera, who lets nobody win at the edge.
+bool MoveFlow::wouldWin(const Stepped& step) const {
+  if (gm.GodDionysusEndImpersonate) return false;
+  const Player& player = gm.m_Players[std::size_t(step.playerid)];
+  const auto& workers = player.m_Pawns;
+  switch (player.GodName) {
+    case God::Pan:
+      if (step.onto != -1 && step.from - step.onto >= 2) return true;
+      break;
+    case God::Eros:
+      if (workers.size() == 2 && workers[0]->square().touches(workers[1]->square()) &&
+          gm.Buildings[workers[0]->square()] == 1 && gm.Buildings[workers[1]->square()] == 1)
+        return true;
+      break;
+    case God::Pegasus:
+      return step.to == 3 && step.from == 2;
+    default:
+      break;
+  }
+  return step.to == 3 && step.from != 3;
+}
+
+void MoveFlow::win(const PawnManager& worker) {
+  const int winner = gm.legal().winner, moerae = gm.CheckIfGodisPlaying(God::Moerae);
+  const Square at = worker.square();
+  const Square fate[] = {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4};
+  if (moerae != -1 && std::ranges::find(fate, at) != std::end(fate)) return gm.ending().declareWinner(moerae);
+
+  const Player& player = gm.m_Players[std::size_t(winner)];
+  if (PawnManager* active = gm.activeWorker()) active->Status = Step::Done;
+  gm.ending().declareWinner(winner);
+  const auto inCorner = [](const auto& w) { return w && w->square().onCorner(); };
+  if (player.GodName == God::Eros && gm.Buildings[at] < 3 && std::ranges::any_of(player.m_Pawns, inCorner))
+    gm.challenges().unlock(God::Eros, winner);
+}
+
+// --- What comes next
+
+void MoveFlow::goOn(int pawnid) {
+  const LegalActions& legal = gm.legal();
+  PawnManager* worker = gm.worker(gm.activeplayer, pawnid);
+  const auto moves = [](const Action& a) { return a.moves(); };
+  if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) gm.start(Show::ClearAthenaEffects(false));
+
+  if (legal.onlyResign() && gm.active().GodName == God::Terpsichore) return terpsichoreIsStuck();
+  const bool asked = legal.mover == gm.controller();
+  const bool builds = legal.any(ActionKind::Block) || legal.any(ActionKind::Dome);
+  if (asked && worker && !builds && legal.first(moves)) return openMove(*worker);
+  if (asked && worker && gm.GodCastorPolluxBothMove && gm.active().m_Pawns.size() == 2) return openMove(*worker);
+  if (asked && worker && !gm.GodCastorPolluxBothMove) return openBuild(*worker);
+
+  // Castor and Pollux have both moved.
+  if (worker) worker->standDown();
+  gm.endTurn();
+  gm.releaseSelection();
+}
+
+// After her first move the turn can be taken back.
+void MoveFlow::terpsichoreIsStuck() {
+  if (gm.GodTerpsichoreMovedTwice) return gm.ending().resignActivePlayer();
+  gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
+}
+
+// The other worker moves too: Terpsichore, Castor and Pollux.
+void MoveFlow::openMove(PawnManager& moved) {
+  PawnManager* second = gm.otherWorker(gm.activeplayer, moved.pawnid);
+  if (!second) second = &moved;
+  moved.standDown();
+  gm.activepawn = second->pawnid;
+  second->open(Step::Move);
+}
+
+namespace {
+
+// What may be chosen before building.
+struct Choice {
+  God god;
+  const char* button;
+  bool (*open)(const GameManager&);
+};
+constexpr Choice kChoices[] = {
+    {God::Atlas, "GodAtlasBuildDome", [](const GameManager&) { return true; }},
+    {God::Heracles, "HeroHeraclesBuildDome",
+     [](const GameManager& gm) { return gm.legal().any(ActionKind::HeroicBuild); }},
+    {God::Selene, "HeroHeraclesBuildDome",
+     [](const GameManager& gm) { return gm.GodSeleneFemaleWorker[std::size_t(gm.activeplayer)] != -1; }},
+    {God::Morpheus, "GodDemeterPoseidonSkipBuild", [](const GameManager& gm) { return gm.legal().contains("Pass"); }},
+};
+
+}  // namespace
+
+void MoveFlow::openBuild(PawnManager& moved) {
+  for (const char* button : {"GodArtemisSkipMove", "GodHermesUsePower", "HeroAtalantaMoveFast"}) gm.hideButton(button);
+  if (gm.active().GodName == God::Atlas) {
+    if (runtime::Toggle* toggle = gm.atlasToggle()) toggle->setWithoutNotify(false);
+    gm.panel().onAtlasChanged();
+  }
+  for (const Choice& choice : kChoices)
+    if (choice.god == gm.active().GodName && choice.open(gm)) gm.showButton(choice.button);
+
+  // As a rule who moved builds. Some gods may choose, or must take another worker.
+  std::vector<PawnManager*> builders;
+  for (PawnManager* w : gm.active().m_Pawns)
+    if (w && gm.legal().first([&](const Action& a) { return a.builder == w->square(); })) builders.push_back(w);
+  if (builders.empty()) builders.push_back(&moved);
+  PawnManager* first = std::ranges::find(builders, &moved) != builders.end() ? &moved : builders.back();
+  if (first != &moved) moved.standDown();
+  for (PawnManager* w : builders) {
+    w->isPlaying = true;
+    w->HasNoMoves = false;
+    w->Status = Step::Build;
+    if (builders.size() > 1 && gm.MayActHere()) gm.start(Show::PlaySelectIndicator(w->object(), false));
+  }
+  gm.activepawn = first->pawnid;
+  first->open(Step::Build);
+}

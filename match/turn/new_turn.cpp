@@ -1,0 +1,218 @@
+// A turn is prepared: what the last one left behind goes, and the powers that may be used at its start are offered.
+#include <algorithm>
+#include <cctype>
+
+#include "engine/api/java_api_impl.h"
+#include "match/game_manager.h"
+#include "match/services/panel.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/turn_change.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/app.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+// --- What lasts one turn
+
+constexpr bool GodPowers::*kTurnFlags[] = {&GodPowers::GaeaPlacedPawn,
+                                           &GodPowers::SkipImpersonateClicked,
+                                           &GodPowers::SirenIsLuring,
+                                           &GodPowers::GodHermesUsingPower,
+                                           &GodPowers::GodHermesFirstPawnMoved,
+                                           &GodPowers::GodHermesSecondPawnMoved,
+                                           &GodPowers::GodHermesFirstPawnBuilt,
+                                           &GodPowers::AsteriaBuildDome,
+                                           &GodPowers::GodGaeaCanPlacePawn,
+                                           &GodPowers::GodArtemisNextAphrodite,
+                                           &GodPowers::GodTerpsichoreMovedOnce,
+                                           &GodPowers::GodTerpsichoreMovedTwice,
+                                           &GodPowers::GodTerpsichoreBuiltOnce,
+                                           &GodPowers::GodCastorPolluxBothMove,
+                                           &GodPowers::GodCastorPolluxBothBuild,
+                                           &GodPowers::GodPrometheusBuildBeforeMove,
+                                           &GodPowers::GodDionysusSelectPlayer,
+                                           &GodPowers::GodSeleneBuildDome,
+                                           &GodPowers::GodCharonJumped,
+                                           &GodPowers::GodMedusaDone,
+                                           &GodPowers::isHarpiesActing,
+                                           &GodPowers::isLimusActing};
+constexpr int GodPowers::*kTurnCounters[] = {
+    &GodPowers::GodArtemisNumberofMovement, &GodPowers::GodHephaestusNumberofBuild, &GodPowers::GodDemeterNumberofBuild,
+    &GodPowers::GodPoseidonNumberofBuild, &GodPowers::GodHestiaNumberofBuild};
+constexpr int GodPowers::*kTurnSquares[] = {&GodPowers::GodGaeaDomex,        &GodPowers::GodGaeaDomez,
+                                            &GodPowers::GodArtemisInitialx,  &GodPowers::GodArtemisInitialz,
+                                            &GodPowers::GodDemeterBuiltx,    &GodPowers::GodDemeterBuiltz,
+                                            &GodPowers::GodHephaestusBuiltx, &GodPowers::GodHephaestusBuiltz};
+constexpr int GodPowers::*kTurnWorkers[] = {&GodPowers::GodScyllaPlayerId, &GodPowers::GodScyllaPawnId,
+                                            &GodPowers::GodProteusPlayerId, &GodPowers::GodProteusPawnId};
+
+// --- What may be done at the start of a turn
+
+bool owns(const GameManager& gm, int playerid, Square s) { return gm.WhoIsThisPawnOwner(s) == playerid; }
+
+// Both workers can move, one after the other.
+bool bothCanMove(const GameManager& gm) {
+  const auto& workers = gm.active().m_Pawns;
+  const auto moves = [&](const LegalActions& legal, std::size_t i) {
+    return legal.first([&](const Action& a) { return a.moves() && a.from == workers[i]->square(); }) != nullptr;
+  };
+  std::array<bool, 2> can{};
+  for (std::size_t i : {0, 1}) can[i] = moves(gm.legal(), i);
+  if (!can[0] && !can[1]) return false;
+  // Who stands in the way may go first.
+  for (const Action& a : gm.legal()) {
+    if (can[0] && can[1]) return true;
+    if (!a.moves()) continue;
+    const auto trial = gm.api().clone();
+    trial->applyMove(a.text);
+    const LegalActions after(*trial);
+    for (std::size_t i : {0, 1}) can[i] = can[i] || moves(after, i);
+  }
+  return can[0] && can[1];
+}
+
+// With one worker, the power still lets him move and not build, or build and not move.
+bool mayAllMove(const GameManager& gm) {
+  const auto& workers = gm.active().m_Pawns;
+  if (workers.size() == 2) return bothCanMove(gm);
+  return workers.empty() ||
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from == workers[0]->square(); });
+}
+
+bool mayAllBuild(const GameManager& gm) {
+  return gm.active().m_Pawns.empty() || gm.legal().first([](const Action& a) { return a.builder.set(); });
+}
+
+bool controls(const GameManager& gm) {
+  return gm.legal().first([&](const Action& a) { return owns(gm, Match::other(gm.activeplayer), a.from); });
+}
+
+struct Offer {
+  God god;
+  const char* button;
+  bool (*open)(const GameManager&);
+  std::string MatchTexts::*caption = nullptr;
+};
+constexpr Offer kOffers[] = {
+    {God::Atalanta, "HeroAtalantaMoveFast",
+     [](const GameManager& gm) { return !gm.HeroAtalantaMovedFast[std::size_t(gm.activeplayer)]; }},
+    {God::CastorPollux, "CastorPolluxBothMove", mayAllMove, &MatchTexts::LocAllMove},
+    {God::CastorPollux, "CastorPolluxBothBuild", mayAllBuild, &MatchTexts::LocAllBuild},
+    {God::Eris, "GodDionysusSelect", controls},
+    {God::Jason, "HeroJasonPlacePawn", [](const GameManager& gm) { return gm.legal().any(ActionKind::Place); }},
+};
+
+// Whatever the last turn offered besides.
+constexpr const char* kTurnButtons[] = {"GodHermesUsePower",           "GodArtemisSkipMove",
+                                        "HeroMedeaRemoveBlock",        "GodNemesisSkipSwap",
+                                        "HeroAchillesBuildBeforeMove", "HeroHeraclesBuildDome",
+                                        "GodAtlasBuildDome",           "HeroJasonSkipPlacePawn",
+                                        "GodMedusaEliminatePawn",      "GodDemeterPoseidonSkipBuild",
+                                        "GodAresSkipDestroy",          "GodDionysusSkipSelect",
+                                        "GodCharybdisSkipWhirpool",    "GodSirenSkipLure"};
+
+}  // namespace
+
+void TurnChange::PrepareNewTurn() {
+  clearTurn();
+  takePower();
+  gm.gods().ShowGodCard();
+  offerPowers();
+  showHiddenSquares();
+
+  const auto p = std::size_t(gm.activeplayer);
+  const God god = gm.active().GodName;
+  if (god == God::Triton || god == God::Atalanta)
+    for (std::size_t i : {0, 1})
+      if (const PawnManager* w = gm.worker(gm.activeplayer, int(i))) gm.GodHermesInitialPosition[i] = w->square();
+  if (god == God::Adonis && gm.AdonisPlayerId != gm.activeplayer) {
+    gm.start(Show::ClearAdonisEffects(false));
+    gm.AdonisPlayerId = gm.AdonisPawnId = -1;
+  }
+  if (god == God::Athena) gm.GodAthenaSteppedUp[p] = false;
+  if (god == God::Morpheus)
+    gm.start(Show::UpdateMorpheusIndicator(++gm.GodMorpheusNumberofNectarTokens[p], gm.activeplayer));
+
+  for (std::size_t i = 0; i < gm.m_Players.size(); ++i) {
+    const bool plays = i == p;
+    for (PawnManager* w : gm.m_Players[i].m_Pawns) {
+      if (!w) continue;
+      w->isPlaying = plays;
+      w->Status = plays ? Step::Move : Step::None;
+    }
+  }
+  gm.panel().StopAllFlames();
+}
+
+void TurnChange::clearTurn() {
+  gm.CMDStarted = false;
+  gm.input = kNoSquare;
+  gm.InitialLevel = gm.FinalLevel = -1;
+  for (auto flag : kTurnFlags) gm.*flag = false;
+  for (auto counter : kTurnCounters) gm.*counter = 0;
+  for (auto coordinate : kTurnSquares) gm.*coordinate = -10;
+  for (auto worker : kTurnWorkers) gm.*worker = -1;
+  gm.GodNemesisFrom = gm.GodNemesisTo = gm.GodHermesMovePath = "";
+  gm.GaeaPlayerToPlacePawn.clear();
+
+  gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
+  gm.HeroAtalantaWantsToMoveFast = {};
+  gm.HeroJasonThirdPawnTakenThisTurn = {};
+  gm.OdysseusCorneredEnemiesDown2Levels = gm.PoseidonNumberOfDomes = gm.TerpsichoreNumberOfDomes = 0;
+  gm.PrometheusLevel2BuildBefore = kNoSquare;
+  gm.UraniaUsedPower = false;
+  gm.start(Show::StopSirenWindAnimation());
+}
+
+// Some gods play with a power that isn't their own.
+void TurnChange::takePower() {
+  Player& player = gm.active();
+  if (player.StaticGodName == God::Circe)
+    player.GodName = gm.GodCirceGetPower ? gm.GodCircePowerName : God::Circe;
+  else if (gm.GodCirceGetPower && gm.GodCircePowerId == gm.activeplayer)
+    player.GodName = God::Mortal;
+  else if (player.StaticGodName == God::Chaos)
+    player.GodName = gm.tokens().currentChaosPower();
+  else if (!gm.GodDionysusEndImpersonate)
+    player.GodName = player.StaticGodName;
+}
+
+void TurnChange::offerPowers() {
+  for (const char* button : kTurnButtons) gm.hideButton(button);
+  const God god = gm.active().GodName;  // nobody's during a controlled turn
+  for (const Offer& offer : kOffers) {
+    const bool shown = offer.god == god && offer.open(gm);
+    if (shown && offer.caption) gm.panel().setCaption(offer.button, gm.*offer.caption);
+    gm.showButton(offer.button, shown);
+  }
+}
+
+// Hecate's workers and the square of the Moerae are seen by their player only.
+void TurnChange::showHiddenSquares() {
+  const auto seenBy = [&](God god, int playerid) {
+    const bool own = gm.Singleplayer && gm.active().StaticGodName == god && !gm.active().isCPU;
+    return own || (gm.Multiplayer && playerid == gm.LocalPlayerId);
+  };
+  if (gm.GodHecatePlayerId != -1)
+    for (PawnManager* w : gm.m_Players[std::size_t(gm.GodHecatePlayerId)].m_Pawns)
+      if (w) w->object().setActive(seenBy(God::Hecate, gm.GodHecatePlayerId));
+  if (gm.GodMoeraePlayerId != -1) {
+    if (gm.m_MoeraeSquareInstance) gm.m_MoeraeSquareInstance->setActive(false);
+    gm.panel().setCaption("GodMoeraeShowFateSquare", "Show Fate");
+    gm.showButton("GodMoeraeShowFateSquare", seenBy(God::Moerae, gm.GodMoeraePlayerId));
+  }
+}
+
+std::string TurnChange::NextAction() const {
+  const LegalActions& legal = gm.legal();
+  std::string prompt = legal.request();
+  const std::string_view both = "Build a block or dome";
+  const std::size_t at = prompt.find(both);
+  if (at == std::string::npos) return prompt;
+  const bool blocks = legal.any(ActionKind::Block), domes = legal.any(ActionKind::Dome);
+  if (!domes) return prompt.replace(at, both.size(), "Build a block");
+  if (!blocks) return prompt.replace(at, both.size(), "Build a dome");
+  return prompt;
+}

@@ -1,0 +1,189 @@
+// Paths: moves of several steps. Each is shown at once; the engine hears of the whole path when it ends.
+#include "engine/api/java_api_impl.h"
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+// The steps so far: "a1->b2". Empty when none is open.
+const std::string& pathOf(const GameManager& gm) {
+  return gm.active().GodName == God::Artemis ? gm.GodArtemisMovePath : gm.GodHermesMovePath;
+}
+
+}  // namespace
+
+// The worker doesn't stand there yet, as far as the engine knows.
+bool MoveFlow::isOpenPath(const PawnManager& worker) const {
+  return !gm.GodHermesMovePath.empty() || gm.ownerInEngine(worker.square()) != gm.activeplayer;
+}
+
+// The engine lists one way to each square; the player may have taken another. Empty when the path can't end here.
+std::string MoveFlow::wayListed(const PawnManager& worker) const {
+  const std::string& path = pathOf(gm);
+  if (gm.legal().contains(path)) return path;
+  std::string way;
+  for (const Action& a : gm.legal())
+    if (a.moves() && a.from == squareOf(path) && a.end == worker.square()) way = a.text;
+  return way;
+}
+
+// One who reaches the third level has won, and need not say that his move ends.
+void MoveFlow::tellWinningPath(const PawnManager& worker) {
+  if (!isOpenPath(worker)) return;
+  const std::string way = wayListed(worker);
+  if (way.empty()) return;
+  const auto trial = gm.api().clone();
+  if (trial->applyMove(way).winner == 0) return;
+  gm.GodHermesMovePath.clear();
+  if (gm.active().isCPU)
+    gm.recordComputerStep("Move", way);
+  else
+    gm.recordHumanStep("Move", way);
+}
+
+void MoveFlow::offerEndMove(bool offered) {
+  if (offered) gm.panel().setCaption("GodArtemisSkipMove", gm.LocEndMove, "ButtonSkipSwap");
+  gm.showButton("GodArtemisSkipMove", offered);
+}
+
+void MoveFlow::goOnWithPath(PawnManager& worker) {
+  if (gm.active().isCPU) return;  // it knows its way
+  const God god = gm.active().GodName;
+  const Square start = squareOf(pathOf(gm));
+  if (god == God::Triton && worker.square() == start) gm.GodHermesMovePath.clear();  // round the board for nothing
+  if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker.square()) == 0) {
+    gm.Logger(god == God::Artemis ? "Skip Move 6b" : "Skip Move 6a");
+    return SkipMove(true);  // on every device
+  }
+  gm.CTC->Glow();
+  offerEndMove(god == God::Hermes || !wayListed(worker).empty());
+  worker.open(Step::Move);
+}
+
+// --- The end of a path
+
+// False: it can't end here, and the turn must be taken back.
+bool MoveFlow::tellPath(const PawnManager* worker) {
+  const bool stepped = worker && isOpenPath(*worker);
+  std::string way = stepped ? wayListed(*worker) : "";
+  // Hermes may leave his workers where they are.
+  if (way.empty() && gm.active().GodName == God::Hermes) way = "Pass";
+  if (!way.empty()) {
+    gm.recordHumanStep("Move", way);
+    return true;
+  }
+  if (!stepped) return true;
+  gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 7");
+  gm.releaseSelection();
+  return false;
+}
+
+void MoveFlow::SkipMove(bool doit) {
+  if (gm.online().relay(doit, Cmd::SkipMove)) return;
+  gm.start(Show::ClearAthenaEffects(false));
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  gm.start(Show::ClearArrowSelectIndicators());
+  gm.CMDStarted = false;
+  gm.hideButton("GodArtemisSkipMove");
+  PawnManager* worker = gm.activeWorker();
+  if (!gm.active().isCPU && !tellPath(worker)) return;
+  gm.GodHermesMovePath.clear();
+
+  const auto p = std::size_t(gm.activeplayer);
+  if (gm.HeroAtalantaWantsToMoveFast[p]) {  // a single step doesn't spend it
+    gm.HeroAtalantaMovedFast[p] = gm.GodArtemisNumberofMovement >= 2;
+    gm.HeroAtalantaWantsToMoveFast[p] = false;
+    gm.gods().ShowGodCard();
+  }
+  if (gm.active().GodName == God::Hermes) return goOnAsHermes();
+  if (!worker) return;
+  if (gm.legal().onlyResign() && !gm.active().isCPU)
+    return gm.ending().deadEnd(gm.LocPopup5, "Reset Invoked - Point 2");
+  goOn(worker->pawnid);
+}
+
+// --- Hermes: both workers in turn, as far as they like on their level, until one of them stays where it is.
+
+void MoveFlow::goOnAsHermes() {
+  playEffect("event:/SFX/Whoosh/Hermes");
+  const auto& workers = gm.active().m_Pawns;
+  const auto walks = [](const Action& a) { return a.moves(); };
+  const auto stillMoves = [&] { return gm.legal().mover == gm.controller() && gm.legal().contains("Pass"); };
+  if (workers.size() == 1 && stillMoves() && !gm.active().isCPU) gm.recordHumanStep("Move", "Pass");
+
+  const int moved = gm.activepawn == -1 ? 0 : gm.activepawn;
+  if (!stillMoves()) {
+    gm.GodHermesFirstPawnMoved = gm.GodHermesSecondPawnMoved = true;
+    return goOn(moved);
+  }
+  gm.GodHermesFirstPawnMoved = true;
+  for (std::size_t i = 0; i < std::min<std::size_t>(workers.size(), 2); ++i)
+    if (workers[i]) gm.GodHermesInitialPosition[i] = workers[i]->square();
+  PawnManager* next = gm.otherWorker(gm.activeplayer, moved);
+  if (!next) next = gm.worker(gm.activeplayer, moved);
+  if (!next || !gm.legal().first(walks)) return;
+  if (PawnManager* before = gm.worker(gm.activeplayer, moved)) before->standDown();
+  gm.activepawn = next->pawnid;
+  next->open(Step::FastMove);
+  offerEndMove(true);
+}
+
+void MoveFlow::GodHermesUsePower(bool doit) {
+  if (gm.online().relay(doit, Cmd::GodHermesUsePower)) return;
+  for (std::size_t i : {0, 1})
+    if (const PawnManager* w = gm.worker(gm.activeplayer, int(i))) gm.GodHermesInitialPosition[i] = w->square();
+  gm.hideButton("GodHermesUsePower");
+  offerEndMove(gm.legal().contains("Pass"));
+  gm.GodHermesUsingPower = true;
+  if (PawnManager* worker = gm.activeWorker()) {
+    worker->Status = Step::FastMove;
+    gm.start(ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn));
+  }
+  playEffect("event:/SFX/Whoosh/Hermes");
+  gm.CMDStarted = false;
+}
+
+runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {
+  Show::finihedclear = false;
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  co_await runtime::until([] { return Show::finihedclear.get(); });
+  if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->ManageSliders(true);
+}
+
+// --- Powers that are asked for
+
+void MoveFlow::AtalantaMoveFast(bool doit) {
+  if (gm.online().relay(doit, Cmd::AtalantaMoveFast)) return;
+  gm.hideButton("HeroAtalantaMoveFast");
+  gm.hideButton("GodArtemisSkipMove");
+  gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] = true;
+  if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders(true);
+  gm.CMDStarted = false;
+}
+
+void MoveFlow::CastorPolluxBothMove(bool doit) {
+  if (gm.online().relay(doit, Cmd::BothMove)) return;
+  gm.showPrompt("Move");
+  gm.hideButton("CastorPolluxBothMove");
+  gm.hideButton("CastorPolluxBothBuild");
+  if (gm.active().m_Pawns.empty()) {
+    gm.recordHumanStep("BothMove", "Pass");
+    gm.clickReset();
+    return gm.endTurn();
+  }
+  gm.GodCastorPolluxBothMove = true;
+  gm.CTC->Glow();
+  if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);
+  gm.CMDStarted = false;
+}

@@ -1,0 +1,127 @@
+#include "match/turn/power_buttons.h"
+
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "match/services/panel.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/build_flow.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/turn_change.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+
+using Show = PawnAnimationController;
+
+// --- Domes
+
+void PowerButtons::BuildDome(bool doit) {
+  gm.tap(kNoSquare);
+  if (gm.online().relay(doit, Cmd::BuildDome)) return;
+  gm.isClicked = gm.CMDStarted = false;
+  gm.hideButton("HeroHeraclesBuildDome");
+  PawnManager* worker = gm.activeWorker();
+  const auto p = std::size_t(gm.activeplayer);
+  switch (gm.active().GodName) {
+    case God::Heracles:
+      if (!gm.active().isCPU) gm.recordHumanStep("Dome", "Heroic Build");
+      gm.HeroHeraclesBuildDome[p] = gm.HeroHeraclesBuildDomeNow[p] = true;
+      break;
+    case God::Polyphemus:
+      gm.HeroPolyphemusBuildDome[p] = true;
+      break;
+    case God::Selene: {  // only the woman does it
+      gm.GodSeleneBuildDome = true;
+      if (worker) worker->standDown();
+      gm.panel().StopAllFlames();
+      gm.activepawn = 0;
+      if (PawnManager* woman = gm.activeWorker()) woman->open(Step::Build);
+      return gm.showPrompt("Build a dome");
+    }
+    default:
+      return;
+  }
+  gm.gods().ShowGodCard();
+  gm.showPrompt("Build a dome");
+  gm.builds().goOn(gm.activepawn);
+}
+
+// --- Builds before, or in place of, the move
+
+void PowerButtons::CastorPolluxBothBuild(bool doit) {
+  if (gm.online().relay(doit, Cmd::BothBuild)) return;
+  gm.showPrompt(buildPrompt());
+  gm.hideButton("CastorPolluxBothMove");
+  gm.hideButton("CastorPolluxBothBuild");
+  if (gm.active().m_Pawns.empty()) {
+    gm.recordHumanStep("BothBuild", "Pass");
+    gm.clickReset();
+    return gm.endTurn();
+  }
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  gm.CTC->Glow();
+  gm.GodCastorPolluxBothBuild = true;
+  for (PawnManager* w : gm.active().m_Pawns) {
+    if (!w) continue;
+    w->Status = Step::Build;
+    w->HasNoMoves = false;
+  }
+  if (PawnManager* worker = gm.activeWorker()) worker->open(Step::Build);
+  gm.CMDStarted = false;
+}
+
+std::string PowerButtons::buildPrompt() const {
+  const bool blocks = gm.legal().any(ActionKind::Block), domes = gm.legal().any(ActionKind::Dome);
+  return !domes ? "Build a block" : blocks ? "Build a block or dome" : "Build a dome";
+}
+
+void PowerButtons::BuildBeforeMove(bool doit) {
+  if (gm.online().relay(doit, Cmd::BuildBeforeMove)) return;
+  gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = true;
+  gm.hideButton("HeroAchillesBuildBeforeMove");
+  gm.CMDStarted = false;
+  if (gm.activeplayer == -1) return;
+  const auto p = std::size_t(gm.activeplayer);
+  if (gm.active().GodName == God::Achilles) {
+    gm.HeroAchillesBuildBeforeMove[p] = gm.HeroAchillesBuildBeforeMoveNow[p] = true;
+    gm.gods().ShowGodCard();
+  } else {
+    playEffect("event:/SFX/Creation/Prometius");
+    gm.GodPrometheusBuildBeforeMove = true;
+    gm.CTC->Glow();
+  }
+  gm.showPrompt(buildPrompt() + " before moving");
+  PawnManager* worker = gm.activeWorker();
+  if (!worker) return;
+  if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) second->standDown();
+  worker->open(Step::Build);
+}
+
+// --- Extra workers
+
+// Jason's worker comes in place of the move of another one.
+void PowerButtons::PlacePawn(bool doit) {
+  if (gm.online().relay(doit, Cmd::PlacePawn)) return;
+  gm.activepawn = std::max(gm.activepawn, 0);
+  gm.hideButton("HeroJasonPlacePawn");
+  gm.start(Show::ClearArrowSelectIndicators());
+  gm.isClicked = gm.CMDStarted = false;
+  gm.input = kNoSquare;
+  gm.showPrompt("Add a Worker");
+  if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
+  for (const Action& a : gm.legal())  // he has none left to show the squares
+    if (a.is(ActionKind::Place)) gm.start(Show::PlayGodHandIndicator(gm.pointOn(a.to, 2.2f)));
+}
+
+// --- Odysseus
+
+void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, int x, int z, bool doit) {
+  if (gm.online().relay(doit, Cmd::HeroOdysseusSelectCorneredPlayer, {playerid, pawnid, x, z})) return;
+  gm.Odysseusx = x, gm.Odysseusz = z;
+  for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
+    if (w && w->square() != Square{x, z} && w->Status != Step::AlreadySelected &&
+        gm.checks().CheckIfOdysseus(w->square()))
+      w->Status = Step::NotSelected;
+  if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
+  gm.isClicked = gm.CMDStarted = false;
+}

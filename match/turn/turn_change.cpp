@@ -1,0 +1,243 @@
+#include "match/turn/turn_change.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "match/game_manager.h"
+#include "match/sequences/action_sequences.h"
+#include "match/services/challenges.h"
+#include "match/services/music.h"
+#include "match/services/online.h"
+#include "match/turn/control.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "match/turn/placement.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+
+using Show = PawnAnimationController;
+
+// --- Who may still think again
+
+void TurnChange::ChangePlayer(int forceplayer, bool changeit, bool applywhostartsfirst, bool isreset, bool resetAI) {
+  if (gm.GameEnd) {
+    gm.CountDownStarted = gm.CoroutineChangePlayerRunning = false;
+    return;
+  }
+  if (forceplayer == -1 && !changeit) passWhatIsLeft();
+  const bool human = gm.activeplayer != -1 && (!gm.active().isCPU || gm.m_AI.AIEnableUndo());
+  if (changeit || !human) return changeNow({forceplayer, applywhostartsfirst, isreset, resetAI});
+
+  gm.playertochange = forceplayer;
+  if (std::exchange(gm.CountDownStarted, true)) return;
+  gm.CTC->MadeMove();
+  if (gm.active().GodName == God::Terpsichore) playEffect("event:/SFX/Musical/Terpsichore");
+}
+
+// The engine waits for an optional step that the match has no use for: without a word it would wait for ever.
+void TurnChange::passWhatIsLeft() {
+  if (gm.activeplayer == -1 || gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate) return;
+  if (gm.mover() != gm.activeplayer || !gm.legal().contains("Pass")) return;
+  gm.applyAction("Pass");
+  gm.Logger(gm.logLine(gm.active().isCPU ? gm.computerName() : "Human", "Pass", ""));
+}
+
+void TurnChange::ChangePlayerDone() {
+  if (!gm.GodSirenDone) return setUpDone();
+  const bool online = gm.Multiplayer && gm.MultiplayerOrvuStarted;
+  if (gm.activeplayer == -1) {
+    if (gm.Multiplayer && !online) return;
+    gm.CoroutineSpawnRunning = false;
+    if (!gm.Multiplayer) return gm.placement().PlacePawnDone();
+    if (gm.activeplayerplacingpawn == gm.LocalPlayerId) gm.online().send(Cmd::PlacePawnDone);
+    return;
+  }
+  gm.currentState = HandOver::inactive;
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
+  if (!online) return ChangePlayer(gm.playertochange, true, true, false, true);
+  if (gm.controller() != gm.OriginalLocalPlayerId) return;
+  gm.CoroutineChangePlayerRunning = true;
+  gm.online().send(Cmd::ChangePlayer);
+}
+
+// The Siren's arrow, and the other player's answer to it, are turns of their own before the placement.
+void TurnChange::setUpDone() {
+  gm.CountDownStarted = false;
+  gm.currentState = HandOver::inactive;
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
+  gm.GodSirenDone = gm.legal().any(ActionKind::Place);
+  if (gm.GodSirenDone)
+    gm.start(Show::ClearSirenMovementIndicator());
+  else
+    gm.SirenMultiplayerDecided = gm.SirenIndicatorsPlayed = false;
+  gm.alignHourglass();
+  gm.showPrompt(NextAction());
+}
+
+runtime::Sequence TurnChange::ChangePlayerCoroutine() {
+  co_await runtime::until([this] { return !gm.CoroutineRunning(true); });
+  for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();
+  gm.CTC->UpdatePlayerState();
+  ChangePlayer(gm.playertochange, true, true, false, true);
+}
+
+// --- The change
+
+void TurnChange::changeNow(const Change& change) {
+  Busy busy(gm.CoroutineChangePlayerRunning);
+  closeTurn(change);
+  settleCirce();
+  Control control(gm);
+  if (!change.isreset) control.end();
+  gm.activeplayer = nextPlayer(change);
+  control.begin(change.isreset);
+  openTurn(change);
+}
+
+void TurnChange::closeTurn(const Change& change) {
+  gm.CanIReset = true;
+  gm.start(Show::ClearCastorAndPolluxAbility());
+  gm.start(Show::ClearGraeaeEffect());
+  gm.start(Show::ClearPlaceIndicators());
+  gm.start(Show::ClearGodHandIndicators());
+  if (gm.activeplayer != -1) {
+    gm.HeroHeraclesBuildDomeNow[std::size_t(gm.activeplayer)] = false;
+    if (gm.active().isCPU) gm.CTC->TogglePlayerCPU(true, false);
+  }
+  ++gm.TurnNumber;
+  gm.OrvuUndoDone = true;
+  gm.CountDownStarted = false;
+  gm.m_AI.begin(gm.app().options().dataFolder);
+
+  // Eris takes control before she has done anything: an undo goes back to her own turn.
+  gm.GetCurrentBoard();
+  const bool erisTakesControl =
+      gm.activeplayer != -1 && gm.active().GodName == God::Eris && gm.GodDionysusStartImpersonate;
+  if (!erisTakesControl) gm.SaveStart();
+
+  if (gm.AdonisPlayerId == -1) gm.start(Show::ClearAdonisEffects(true));
+  gm.start(Show::ClearHeraAbility(true));
+  if (!change.isreset) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  gm.AIPawnSelected = false;
+  gm.input = kNoSquare;
+  gm.releaseSelection();
+}
+
+int TurnChange::nextPlayer(const Change& change) const {
+  if (change.forceplayer != -1) return change.forceplayer;
+  const bool first = gm.activeplayer == -1 && change.applywhostartsfirst;
+  return ((first ? gm.whostartsfirst : gm.activeplayer) + 1) % int(gm.m_Players.size());
+}
+
+void TurnChange::openTurn(const Change& change) {
+  PrepareNewTurn();
+  gm.challenges().ResetAchievementsVariables(false);
+  gm.ending().letGoWhoCannotPlay();
+  if (!gm.GameEnd) {
+    if (!gm.GodDionysusEndImpersonate) gm.startService(gm.music().UpdateMusicTheme());
+    gm.start(gm.effects().SetGlowingTab());
+  }
+  if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower(true);  // every device is here
+  if (gm.active().GodName == God::Siren) showLures();
+
+  gm.start(Show::ClearHypnusEffect());
+  gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
+  gm.RestoreBoxColliders();
+  if (!gm.GameEnd && (!gm.Multiplayer || gm.LocalPlayerId == gm.activeplayer)) markWorkers();
+
+  if (change.resetAI) gm.computer().stop();
+  gm.PawnDestroyed.fill(-1);
+  gm.CTC->restart();
+  if (!gm.GameEnd) gm.showPrompt("Select a Worker");
+  gm.tap(kNoSquare);
+  if (const std::string difference = gm.differenceFromEngine(); !difference.empty())
+    gm.app().log("The board differs from the engine's: " + difference);
+}
+
+// Circe has the power of an opponent whose workers stand apart.
+void TurnChange::settleCirce() {
+  if (!gm.isPlayingGod(God::Circe)) return;
+  const int outgoing = gm.activeplayer == -1 ? int(gm.m_Players.size()) - 1 : gm.activeplayer;
+  const God god = gm.m_Players[std::size_t(outgoing)].StaticGodName;
+  if (god == God::Circe) return;
+  gm.GodCirceGetPower = !gm.PawnAreNeighbouring(outgoing);
+  gm.GodCircePowerName = gm.GodCirceGetPower ? god : God::Mortal;
+  gm.GodCircePowerId = gm.GodCirceGetPower ? outgoing : -1;
+}
+
+// --- Who can do something
+
+bool TurnChange::hasAction(const PawnManager& worker) const {
+  const Square at = worker.square();
+  const God god = gm.active().GodName;
+  return gm.legal().first([&](const Action& a) {
+    if (a.from == at) return true;
+    switch (god) {
+      case God::Charon:  // he carries somebody over himself
+        return a.is(ActionKind::Force) && a.from - at == at - a.to;
+      case God::Odysseus:
+        return a.is(ActionKind::Force);
+      case God::Hermes:
+        return a.is(ActionKind::Pass);
+      case God::Prometheus:
+      case God::Achilles:
+        return a.builder == at;
+      default:
+        return false;
+    }
+  });
+}
+
+void TurnChange::markWorkers() {
+  const Player& player = gm.active();
+  for (PawnManager* w : player.m_Pawns) {
+    if (!w) continue;
+    if (!hasAction(*w))
+      markStuck(*w);
+    else if (!player.isCPU)
+      gm.start(Show::PlaySelectIndicator(w->object(), false));
+  }
+}
+
+void TurnChange::markStuck(PawnManager& w) {
+  const int opponent = Match::other(gm.activeplayer);
+  const auto p = std::size_t(gm.activeplayer), o = std::size_t(opponent);
+  const God god = gm.opponent().GodName;
+  if (!gm.active().isCPU) {
+    w.HasNoMoves = true;
+    gm.start(Show::PlayNoMovesNotification(w.object()));
+    const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
+    if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
+      gm.start(Show::SpawnHypnusAbility(w.object()));
+      playEffect("event:/SFX/Musical/Hypnus");
+    }
+  }
+  // It was the opponent's power that brought the worker here.
+  const std::pair<God, int> brought[] = {{God::Apollo, gm.ApolloSwappedPawn[o]},
+                                         {God::Charon, gm.CharonFerriedPawn[o]},
+                                         {God::Dionysus, gm.DionysusControlledPawn[o]},
+                                         {God::Medea, gm.MedeaRemovedBlockPawn[p]}};
+  for (const auto& [power, pawnid] : brought)
+    if (power == god && pawnid == w.pawnid) gm.challenges().unlock(god, opponent);
+}
+
+// The Siren's first step may be a lure instead.
+void TurnChange::showLures() {
+  if (PawnManager* first = gm.worker(gm.activeplayer, 0)) first->isSelected = true;
+  for (PawnManager* w : gm.opponent().m_Pawns)
+    if (w && w->Status != Step::Lured && gm.checks().CheckIfICanBeLuredSouth(w->square()))
+      gm.start(Show::PlayGodHandIndicator(gm.pointOn(w->square(), 5.2f)));
+}
+
+// --- Popups
+
+void TurnChange::drawOverlay() {
+  if (!gm.PopupActive || gm.CoroutineRunning()) return;
+  if (!gm.app().find("PopupMessagePrefab(Clone)"))
+    gm.start(Show::CreateGenericPopupMessage(gm.PopupMessage, false, gm.PopupReset, gm.PopupResetMessage));
+  gm.PopupActive = gm.PopupReset = false;
+  gm.PopupResetMessage.clear();
+}

@@ -1,0 +1,40 @@
+// A match as it runs in the game, without a window: all rooms at work on a scene that has just what they look for.
+//
+//   MatchTable match({God::Pan}, {God::Mortal, "CPU3"});
+//   match.place({"a1", "b2"});
+//   match.play("a1->a2");
+//   match.play("Tile-a1");
+//
+// Players act by taps and buttons only, and every frame is one of the game's.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+
+#include "match/game_manager.h"
+#include "runtime/app.h"
+
+struct Chair {
+  God god = God::Mortal;
+  std::string player = "Human";  // or "CPU1" to "CPU5"
+};
+
+class MatchTable {
+ public:
+  explicit MatchTable(Chair first = {}, Chair second = {}, int seed = 1);
+
+  runtime::App app;
+  GameManager* gm = nullptr;
+
+  void frames(int count = 1);
+  // Until nothing moves and nobody's hourglass runs, the next player's turn included. False: it never came to rest.
+  bool rest();
+
+  void tap(Square);                     // as a finger would: the worker that stands there, or the square
+  bool press(std::string_view button);  // false: it isn't offered
+  bool offers(std::string_view button) const;
+
+ private:
+  void buildScene();
+};
