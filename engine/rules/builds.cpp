@@ -172,10 +172,10 @@ void Generator::adaptToPower(BuildPlan& plan) {
       return leadTo(States::OCEANUS_PLACE);
     case EUROPA_TALUS:
       return leadTo(States::MOVE_TALUS);
-    case CARYATIDS:
-      return leadTo(States::MOVE_CARYATIDS, g_.ownerAt(n) == player_);
-    case CARYATIDS2:
-      return leadTo(States::MOVE_CARYATIDS, g_.ownerAt(n) == 0);
+    case CARYATIDS:  // with his worker on them
+      return leadTo(States::MOVE_CARYATIDS, TokenOwner(g_.board[n]) == player_ && g_.ownerAt(n) == player_);
+    case CARYATIDS2:  // with nobody on them
+      return leadTo(States::MOVE_CARYATIDS, TokenOwner(g_.board[n]) == player_ && g_.ownerAt(n) == 0);
     case AEOLUS_OLD:
     case AEOLUS:
     case AEOLUS_TURN:

@@ -185,7 +185,7 @@ void Generator::setupActions() {
     case CARYATIDS:
     case CARYATIDS2:
       for (int cell = 0; cell < BOARD_SIZE; ++cell) {
-        if (g_.ownerAt(cell) == 0) addToken(cell, 0, States::NEXT_SETUP);
+        if (g_.ownerAt(cell) == 0 && TokenOwner(g_.board[cell]) == 0) addToken(cell, 0, States::NEXT_SETUP);
       }
       return;
     case MELPOMENE:

@@ -141,6 +141,7 @@ void Generator::nemesisSwap() {
 void Generator::sisyphusPullDome() {
   addPassAction(false, States::BUILD);
   const int dest = counter(), height = g_.heightAt(dest);
+  if (g_.ownerAt(dest) != 0) return;  // somebody was carried there after his step
   anyDomeToPull(g_, dest, [&](int cell) {
     const int domed = g_.heightAt(cell);
     add(ActionType::SELECT_WORKER, cell, changeHeight(dest, height, height + 4) ^ changeHeight(cell, domed, domed - 4),

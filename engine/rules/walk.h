@@ -18,7 +18,7 @@ class Walk {
   // Each walk object answers one of these.
   uint32_t finalSquares();
   uint32_t finalSquaresOneByOne();  // the same on the long road, for tests
-  int firstStepUp();  // number of the first step by which a move that goes up can end; 0: none
+  int firstStepUp();                // number of the first step by which a move that goes up can end; 0: none
   // Appends the actions, which lead to the phase `next`. A path (path[0] is the worker's square) fixes the first steps.
   void list(ActionList& actions, States next, std::span<const int> path = {});
 
