@@ -19,6 +19,7 @@ void ActionDispatch::step() {
 
 bool ActionDispatch::play(Square target) {
   const PawnManager* worker = gm.activeWorker();
+  if (!worker && !gm.active().m_Pawns.empty()) return false;
   const auto direction = [&](const Action& a) {
     return a.is(ActionKind::Wind) && a.direction == target - worker->square();
   };
@@ -129,9 +130,7 @@ bool ActionDispatch::playOnWorker(Square target) {
       if (worker.Status != Step::Swap || !worker.NemesisPawnSelected ||
           !gm.checks().CheckIfSwapValid(gm.activeplayer, target))
         return false;
-      gm.MoveApplied = false;
-      start(Cmd::Swap, gm.sequences().swap(gm.activeplayer, gm.activepawn, target), gm.activeplayer, gm.activepawn,
-            target);
+      swapWith(target);
       return true;
     case God::Adonis:
       if (!gm.legal().has(ActionKind::Select, target)) return false;
@@ -272,7 +271,7 @@ void ActionDispatch::show(const Action& a) {
       if (god == God::Medea) return removeTower(a.to);
       return start(Cmd::Destroy, sequences.destroy(player, pawn, offsetTo(a.to)), player, pawn, offsetTo(a.to));
     case ActionKind::Kill:
-      return start(Cmd::Eliminate, sequences.eliminate(player, pawn, a.to, true), player, pawn, a.to, {true});
+      return start(Cmd::Eliminate, sequences.eliminate(player, pawn, a.to), player, pawn, a.to, {true});
     case ActionKind::Token:
       if (!gm.Multiplayer) --gm.GodCharybdisWhirpools[std::size_t(player)];
       return start(Cmd::Whirpool, sequences.whirpool(player, pawn, offsetTo(a.to)), player, pawn, offsetTo(a.to));
@@ -311,6 +310,11 @@ void ActionDispatch::buildOn(Square target) {
         offset);
 }
 
+void ActionDispatch::swapWith(Square target) {
+  gm.MoveApplied = false;
+  start(Cmd::Swap, gm.sequences().swap(gm.activeplayer, gm.activepawn, target), gm.activeplayer, gm.activepawn, target);
+}
+
 void ActionDispatch::force(const Action& a) {
   const int owner = gm.WhoIsThisPawnOwner(a.from), pawnid = gm.WhoIsThisPawnId(a.from);
   switch (gm.active().GodName) {
@@ -335,11 +339,11 @@ void ActionDispatch::removeTower(Square target) {
 }
 
 void ActionDispatch::placeWorker(Square target) {
-  const bool gaea = gm.GodGaeaCanPlacePawn && !gm.GaeaPlayerToPlacePawn.empty();
+  const bool gaea = !gm.GaeaPlayerToPlacePawn.empty();
   const int player = gaea ? gm.GaeaPlayerToPlacePawn.front() : gm.activeplayer;
   const int pawn = gaea ? int(gm.m_Players[std::size_t(player)].m_Pawns.size()) : gm.activepawn;
   if (!gaea) gm.hideButton("HeroJasonPlacePawn");
-  start(Cmd::PlaceNewPawn, gm.sequences().placenewpawn(player, pawn, target, !gaea), player, pawn, target, {!gaea});
+  start(Cmd::PlaceNewPawn, gm.sequences().placenewpawn(player, target, !gaea), player, pawn, target, {!gaea});
 }
 
 void ActionDispatch::start(Cmd command, runtime::Sequence sequence, int playerid, int pawnid, Square square,

@@ -29,6 +29,7 @@ class ActionDispatch : public Room {
   // Shows a part of an action that it will hear of at the end.
   void walk(Square);     // a step of a path
   void buildOn(Square);  // the first of two blocks
+  void swapWith(Square);
 
  private:
   bool play(Square target);  // false: the tap means nothing

@@ -1,18 +1,45 @@
-// ComputerTurn: chooses the computer's worker and turns what it thought of into actions on the board.
+// ComputerTurn: plays on the board what the computer has thought of.
 //
-// The answer waits in `gm.m_ORVU`. An action of several steps is played one square at a time; the chosen square is
-// written where a tap would have put it, and ActionDispatch plays it in the same frame.
+// The answer waits in `gm.m_ORVU`, a legal action. It is told to the engine and shown by ActionDispatch like anybody
+// else's. An action of several steps is played one by one, and told with the last.
 #pragma once
 
+#include <string>
+#include <string_view>
+
+#include "match/model/actions.h"
 #include "match/room.h"
 #include "runtime/sequence.h"
+
+class PawnManager;
 
 class ComputerTurn : public Room {
  public:
   using Room::Room;
 
-  void selectWorker();
-  void applyResult();
+  void step();
 
   runtime::Sequence AIImpersonate();  // will Dionysus or Eris take control?
+
+ private:
+  void play(const Action&);
+  void tell(std::string_view label, const Action&);
+  void tellAndShow(const Action&);
+
+  PawnManager* actor(const Action&) const;
+  void choose(PawnManager&);
+  void usePowerFor(const Action&);
+  std::string_view labelOf(const Action&) const;
+
+  void decline(const Action&);
+  bool isPath(const Action&) const;
+  void walkPath(const Action&);
+  void endPath(const Action&);
+  void buildTwice(const Action&);
+  void swapTwice(const Action&);
+
+  // The action of which a part is on the board. An undo or a new turn ends it: then it isn't the answer any more.
+  std::string begun_;
+  bool hasBegun() const;
+  void begin(const Action&);
 };

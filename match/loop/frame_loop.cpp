@@ -54,16 +54,14 @@ bool FrameLoop::setUpDone() const {
          gm.GodMoeraeDone && gm.GodTartarusDone && gm.GodAeolusDone && gm.GodSirenDone;
 }
 
-// The computer's choice and a tap reach the same dispatch, in the frame in which they were made.
 void FrameLoop::playTurn() {
   showMorpheus();
   handOverHourglass();
   if (gm.Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True") gm.online().DecrementOnlineTimer();
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();
-  gm.computerTurn().selectWorker();
-  if (!gm.stuck().step()) return;
-  gm.computerTurn().applyResult();
+  if (!gm.Multiplayer && gm.isRealComputer(gm.mover())) return gm.computerTurn().step();
+  gm.stuck().step();
   gm.dispatch().step();
 }
 

@@ -6,7 +6,6 @@
 #include "match/game_manager.h"
 #include "match/loop/prompts.h"
 #include "match/services/end_menus.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
@@ -18,30 +17,24 @@ using Show = PawnAnimationController;
 
 // --- A turn that can't be completed
 
-// The player to move is a person at this device, and in the middle of a turn.
-bool Prompts::decidesHere() const {
-  return gm.activeplayer != -1 && gm.mover() == gm.activeplayer && !gm.GameEnd && !gm.OrvuUndoDone &&
-         !gm.active().isCPU && (!gm.Multiplayer || gm.LocalPlayerId == gm.activeplayer);
-}
-
 void Prompts::resignPopups() {
-  if (gm.PopupActive || !decidesHere()) return;
-  const bool lost = gm.mustLoseThisTurn();
-  if (gm.ICanOnlyResign && !lost) return offerReset("Reset Invoked - Point 5");
-  if (gm.ICanOnlyResign || !lost) return;
-  if (!gm.GaeaPlacedPawn || !gm.legal().onlyResign()) return offerReset("Reset Invoked - Point 6");
-  // Gaea's worker was the last choice. When no other one would have helped, an undo wouldn't either.
-  if (!wasLostBefore()) return;
-  if (gm.Multiplayer)
-    gm.online().send(Cmd::Resign);
-  else
-    gm.ending().resignActivePlayer();
-}
-
-void Prompts::offerReset(std::string_view logLine) {
+  // A person at this device, in the middle of a turn.
+  if (gm.activeplayer == -1 || gm.GameEnd || gm.OrvuUndoDone || gm.mover() != gm.controller() || !gm.MayActHere())
+    return;
+  if (gm.PopupActive || gm.CoroutineRunning() || gm.CountDownStarted) return;
+  // Who was lost from the start knows it, and may play on until nothing is left.
+  const bool over = gm.legal().onlyResign();
+  if (!over && (gm.ICanOnlyResign || !gm.mustLoseThisTurn())) return;
   if (gm.app().find("PopupMessagePrefab(Clone)")) return;
-  gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, std::string(logLine));
-  gm.releaseSelection();
+
+  // Gaea's worker was the last choice. When no other square would have helped, an undo wouldn't either.
+  if (over && gm.GaeaPlacedPawn && wasLostBefore()) return gm.ending().Resign(false);
+  const PawnManager* worker = gm.activeWorker();
+  if (over && worker && worker->Status == Step::Build)
+    return gm.ending().deadEnd(gm.LocPopup5, "Reset Invoked - Point 1");
+  if (over && gm.HeroAchillesBuildBeforeMoveThisTurn)
+    return gm.ending().deadEnd(gm.LocPopup6, "Reset Invoked - Point 4");
+  gm.ending().deadEnd(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 6");
 }
 
 bool Prompts::wasLostBefore() const {

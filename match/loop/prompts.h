@@ -26,8 +26,6 @@ class Prompts : public Room {
   void write(int playerid, std::string_view text);
   void writePlacePawn();
 
-  bool decidesHere() const;
-  void offerReset(std::string_view logLine);
   bool wasLostBefore() const;
 
   void quietBoard();

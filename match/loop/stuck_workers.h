@@ -1,11 +1,17 @@
-// StuckWorkers: a step for which nothing is left to do is passed, and who can't go on is told so.
+// StuckWorkers: who has been chosen but can't go on is let go, and a step for which nothing is left to do is passed.
 #pragma once
 
 #include "match/room.h"
+
+class PawnManager;
 
 class StuckWorkers : public Room {
  public:
   using Room::Room;
 
-  bool step();  // false: the frame ends here
+  void step();
+
+ private:
+  void adoptSelected();
+  void letGo(PawnManager&);
 };

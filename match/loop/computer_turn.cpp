@@ -1,0 +1,262 @@
+#include "match/loop/computer_turn.h"
+
+#include <vector>
+
+#include "match/game_manager.h"
+#include "match/loop/action_dispatch.h"
+#include "match/services/panel.h"
+#include "match/turn/build_flow.h"
+#include "match/turn/decline_buttons.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "match/turn/power_buttons.h"
+
+void ComputerTurn::step() {
+  if (gm.CoroutineRunning() || gm.CountDownStarted) return;
+  if (!hasBegun() && gm.m_ORVU.OrvuStatus != OrvuIntegration::DONE) return;
+  const Action action = parseAction(gm.m_ORVU.result);
+  // Eris moves a worker of the opponent: first the turn becomes his.
+  if (gm.active().GodName == God::Eris && gm.WhoIsThisPawnOwner(action.from) == Match::other(gm.activeplayer)) {
+    gm.Logger(
+        gm.logLine(gm.computerName(), "Impersonate", "Player" + std::to_string(Match::other(gm.activeplayer) + 1)));
+    return gm.powers().ImpersonatePlayer();
+  }
+  if (PawnManager* worker = actor(action)) choose(*worker);
+  gm.AIPawnSelected = true;
+  play(action);
+}
+
+void ComputerTurn::play(const Action& a) {
+  switch (a.kind) {
+    case ActionKind::Resign:
+      return gm.ending().Resign(false);
+    case ActionKind::Pass:
+    case ActionKind::Lull:
+      return decline(a);
+    case ActionKind::HeroicBuild:
+      tell("Dome", a);
+      return gm.powers().BuildDome(false);
+    case ActionKind::DoubleBlock:
+      return buildTwice(a);
+    case ActionKind::Swap:
+      return swapTwice(a);
+    default:
+      return isPath(a) ? walkPath(a) : tellAndShow(a);
+  }
+}
+
+void ComputerTurn::tell(std::string_view label, const Action& a) {
+  begun_.clear();
+  gm.computer().setHalfPlayed(false);
+  gm.recordComputerStep(label, a.text);
+}
+
+void ComputerTurn::tellAndShow(const Action& a) {
+  const std::string_view label = labelOf(a);
+  usePowerFor(a);
+  tell(label, a);
+  gm.dispatch().show(a);
+}
+
+// --- Who does it
+
+PawnManager* ComputerTurn::actor(const Action& a) const {
+  Square at = a.builder.set() ? a.builder : a.from;
+  if (a.is(ActionKind::Force) && gm.active().GodName == God::Charon)  // he stands between
+    at = {(a.from.x + a.to.x) / 2, (a.from.z + a.to.z) / 2};
+  if (gm.WhoIsThisPawnOwner(at) == gm.activeplayer) return gm.workerAt(at);
+  return gm.activepawn == -1 ? gm.worker(gm.activeplayer, 0) : gm.activeWorker();
+}
+
+void ComputerTurn::choose(PawnManager& worker) {
+  PawnManager* before = gm.activeWorker();
+  if (before && before != &worker) {
+    before->standDown();
+    gm.panel().StopAllFlames();
+  }
+  gm.activepawn = worker.pawnid;
+  worker.isPlaying = worker.isSelected = true;
+}
+
+// What a person would press before this action.
+void ComputerTurn::usePowerFor(const Action& a) {
+  const auto player = std::size_t(gm.activeplayer);
+  const bool lowDome = a.is(ActionKind::Dome) && gm.Buildings[a.to] < 3;
+  switch (gm.active().GodName) {
+    case God::Achilles:
+    case God::Prometheus:
+      if (a.builder.set()) gm.powers().BuildBeforeMove(false);
+      break;
+    case God::Atlas:
+      if (runtime::Toggle* toggle = gm.atlasToggle(); toggle && a.builds()) toggle->setWithoutNotify(lowDome);
+      break;
+    case God::CastorPollux:  // both do the same
+      if (a.builds() && gm.OrvuUndoDone) gm.GodCastorPolluxBothBuild = true;
+      if (a.moves() && !gm.OrvuUndoDone) gm.GodCastorPolluxBothMove = true;
+      break;
+    case God::Odysseus:
+      if (a.is(ActionKind::Force))
+        gm.powers().HeroOdysseusSelectCorneredPlayer(gm.activeplayer, gm.activepawn, a.from.x, a.from.z, false);
+      break;
+    case God::Polyphemus:
+      if (a.is(ActionKind::Dome) && !gm.HeroPolyphemusBuildDome[player] && gm.legal().contains("Pass"))
+        gm.powers().BuildDome(false);
+      break;
+    case God::Proteus:
+      gm.GodProteusPlayerId = gm.WhoIsThisPawnOwner(a.otherFrom);
+      gm.GodProteusPawnId = gm.WhoIsThisPawnId(a.otherFrom);
+      break;
+    case God::Scylla:
+      gm.GodScyllaPlayerId = gm.WhoIsThisPawnOwner(a.otherFrom);
+      gm.GodScyllaPawnId = gm.WhoIsThisPawnId(a.otherFrom);
+      break;
+    case God::Selene:
+      if (lowDome) gm.powers().BuildDome(false);
+      break;
+    case God::Siren:
+      if (a.builds() && gm.SirenIsLuring) gm.decline().SkipLure(false);
+      break;
+    default:
+      break;
+  }
+}
+
+// As the log calls it.
+std::string_view ComputerTurn::labelOf(const Action& a) const {
+  const God god = gm.active().GodName;
+  switch (a.kind) {
+    case ActionKind::Exchange:
+      return god == God::EuropaTalus ? "TalusToken" : "Move";
+    case ActionKind::Force:
+      return god == God::Charon ? "Ferry" : god == God::Siren ? "Lure" : "Corner";
+    case ActionKind::DoubleBlock:
+      return "Build";
+    case ActionKind::Block:
+      return god == God::Achilles && a.builder.set() ? "HeroicBuild" : "Build";
+    case ActionKind::Dome:
+      if (god == God::Selene && gm.Buildings[a.to] < 3) return "Dome";
+      return god == God::Achilles && a.builder.set() ? "HeroicBuild" : "Build";
+    case ActionKind::Remove:
+      return god == God::Medea ? "RemoveBlock" : "Destroy";
+    case ActionKind::Kill:
+      return "Eliminate";
+    case ActionKind::Token:
+      return "Token";
+    case ActionKind::Talus:
+      return "TalusToken";
+    case ActionKind::Select:
+      return "Adonis";
+    case ActionKind::Wind:
+      return "OrientWind";
+    case ActionKind::Place:
+      return "PlacePawn";
+    default:
+      return "Move";
+  }
+}
+
+// --- An optional step that it doesn't want
+
+void ComputerTurn::decline(const Action& a) {
+  struct Decline {
+    Step step;
+    const char* label;
+    void (DeclineButtons::*button)(bool doit);
+  };
+  static constexpr Decline kDeclines[] = {
+      {Step::Adonis, "Adonis", &DeclineButtons::SkipImpersonate},
+      {Step::Build, "Build", &DeclineButtons::SkipBuild},
+      {Step::BuildDome, "Build", &DeclineButtons::SkipBuild},
+      {Step::Destroy, "Destroy", &DeclineButtons::SkipDestroy},
+      {Step::Eliminate, "Eliminate", &DeclineButtons::MedusaDoneEliminatingPawn},
+      {Step::RemoveBlock, "RemoveBlock", &DeclineButtons::SkipSwap},
+      {Step::Swap, "Swap", &DeclineButtons::SkipSwap},
+      {Step::Talus, "TalusToken", &DeclineButtons::SkipBuild},
+      {Step::Whirpool, "Token", &DeclineButtons::SkipWhirpool},
+      {Step::Wind, "OrientWind", &DeclineButtons::AeolusPass},
+      {Step::WindLull, "OrientWind", &DeclineButtons::AeolusPass},
+  };
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.decline().SkipPlacePawn();  // which tells the engine, too
+  const God god = gm.active().GodName;
+  const Step step = gm.activeWorker() ? gm.activeWorker()->Status : Step::None;
+  if (god == God::Hermes && (step == Step::Move || step == Step::FastMove)) {
+    tell("Move", a);
+    gm.Logger("Skip Move 5");
+    return gm.moves().SkipMove(false);
+  }
+  for (const Decline& d : kDeclines) {
+    if (d.step != step) continue;
+    tell(god == God::Asteria ? "BuildDome" : d.label, a);
+    return (gm.decline().*(a.is(ActionKind::Lull) ? &DeclineButtons::AeolusLull : d.button))(false);
+  }
+  tell("Move", a);
+  gm.builds().goOn(gm.activepawn);
+}
+
+// --- Actions of several steps
+
+bool ComputerTurn::hasBegun() const { return !begun_.empty() && begun_ == gm.m_ORVU.result; }
+
+void ComputerTurn::begin(const Action& a) {
+  begun_ = a.text;
+  gm.m_ORVU.OrvuStatus = OrvuIntegration::IDLE;
+  gm.computer().setHalfPlayed(true);
+}
+
+bool ComputerTurn::isPath(const Action& a) const {
+  if (a.is(ActionKind::Path)) return true;
+  if (!a.is(ActionKind::Step)) return false;
+  const God god = gm.active().GodName;
+  return god == God::Triton ||
+         (god == God::Hermes && gm.GodHermesUsingPower && gm.Buildings[a.from] == gm.Buildings[a.to]);
+}
+
+void ComputerTurn::walkPath(const Action& a) {
+  const bool artemis = gm.active().GodName == God::Artemis;
+  const auto stepsOf = [](const Action& path) {
+    std::vector<Square> steps;
+    for (const Hop& hop : path.hops)
+      if (!hop.forced) steps.push_back(hop.to);
+    return steps;
+  };
+  const std::vector<Square> steps = stepsOf(a);
+  const std::size_t made =
+      artemis ? std::size_t(gm.GodArtemisNumberofMovement) : stepsOf(parseAction(gm.GodHermesMovePath)).size();
+  if (made == steps.size()) return endPath(a);
+  if (artemis && made + 1 == steps.size()) return tellAndShow(a);
+  if (gm.active().GodName == God::Atalanta && made == 0) gm.moves().AtalantaMoveFast(false);
+  begin(a);
+  gm.dispatch().walk(steps[made]);
+}
+
+void ComputerTurn::endPath(const Action& a) {
+  tell("Move", a);
+  gm.Logger("Skip Move 4");
+  gm.moves().SkipMove(false);
+  // A single worker has no other one to go on with.
+  if (gm.active().GodName != God::Hermes || gm.active().m_Pawns.size() != 1 || !gm.legal().front().is(ActionKind::Pass))
+    return;
+  gm.applyAction("Pass");
+  gm.Logger(gm.logLine(gm.computerName(), "Move", "Forced Pass"));
+  gm.moves().SkipMove(false);
+}
+
+// Hephaestus
+void ComputerTurn::buildTwice(const Action& a) {
+  if (hasBegun()) return tellAndShow(a);
+  begin(a);
+  gm.dispatch().buildOn(a.to);
+}
+
+// Nemesis: one pair after the other.
+void ComputerTurn::swapTwice(const Action& a) {
+  const bool second = hasBegun();
+  PawnManager* worker = gm.workerAt(second ? a.otherFrom : a.from);
+  if (!worker) return;
+  choose(*worker);
+  if (second)
+    tell("Swap", a);
+  else
+    begin(a);
+  gm.dispatch().swapWith(second ? a.otherTo : a.to);
+}

@@ -1,0 +1,48 @@
+#include "match/loop/stuck_workers.h"
+
+#include "match/game_manager.h"
+#include "match/turn/decline_buttons.h"
+#include "match/turn/move_flow.h"
+#include "runtime/app.h"
+
+void StuckWorkers::step() {
+  adoptSelected();
+  if (gm.CoroutineRunning() || gm.CountDownStarted) return;
+  if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
+    return gm.decline().SkipPlacePawn(gm.Multiplayer);  // every device sees it for itself
+
+  PawnManager* worker = gm.activeWorker();
+  if (!worker || (worker->Status != Step::Move && worker->Status != Step::FastMove)) return;
+  const God god = gm.active().GodName;
+  if (god == God::Siren || god == God::Prometheus) return;  // there is something else to do
+  if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker->square()) > 0) return;
+  if (god != God::Hermes || !gm.GodHermesUsingPower) return letGo(*worker);
+  if (!gm.MayActHere() || gm.CMDStarted || !gm.legal().contains("Pass")) return;
+  gm.Logger("Skip Move 1");
+  gm.moves().SkipMove(false);
+}
+
+void StuckWorkers::adoptSelected() {
+  if (gm.activepawn != -1) return;
+  for (const PawnManager* w : gm.active().m_Pawns)
+    if (w && w->isSelected) {
+      gm.activepawn = w->pawnid;
+      return;
+    }
+}
+
+// Another worker has to be chosen. If a power is behind it, the player is told.
+void StuckWorkers::letGo(PawnManager& worker) {
+  const bool hypnotized = !gm.checks().GodHypnusCanIMove(gm.activeplayer, worker.pawnid);
+  if (gm.MayActHere() && hypnotized) {
+    const std::string player = std::to_string(gm.activeplayer + 1), number = std::to_string(worker.pawnid + 1);
+    gm.popup(gm.app().language() == "Italian" ? "Il lavoratore " + number + " del giocatore " + player +
+                                                    " non ha mosse legali perché è stato ipnotizzato da Ipno!!"
+                                              : "Player " + player + "'s worker " + number +
+                                                    " has no legal move because it has been hypnotized by Hypnus!!");
+  } else if (gm.MayActHere() && gm.checks().ExistAPersephoneNotMe(gm.activeplayer)) {
+    gm.popup(gm.legal().onlyResign() ? gm.LocPopup4 : gm.LocPopup3);
+  }
+  worker.isSelected = false;
+  gm.releaseSelection();
+}
