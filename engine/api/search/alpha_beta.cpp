@@ -108,11 +108,8 @@ void MinimaxBase::resetSearch(Position& root) {
   pv_.clear();
   moveTable_.clear();
   if (!usePositionTable) return;
-  if (positionTable_ && positionTable_->size() == tableSize) {
-    positionTable_->clear();
-  } else {
-    positionTable_.emplace(tableSize);
-  }
+  if (!positionTable_ || builtSize_ != tableSize) positionTable_.emplace(builtSize_ = tableSize, 12);
+  positionTable_->clear();
 }
 
 std::string MinimaxBase::singleActionChoice(Position& root) {

@@ -158,6 +158,7 @@ class MinimaxBase : public Search {
   std::vector<ab::Line> lines_;  // by depth: the best one from the node that is being searched there
   hash::HashTable<hash::ABMoveHashEntry> moveTable_;
   std::optional<hash::HashTable<hash::ABPosHashEntry>> positionTable_;
+  int builtSize_ = 0;
   orvu::Random rand_;
 
   std::stop_token stop_;

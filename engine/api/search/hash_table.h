@@ -1,17 +1,15 @@
-// The memory of one search: entries found by a 64-bit key, in a table of fixed size.
+// The memory of one search: entries found by a 64-bit key.
 //
 // A new entry goes into its home slot and pushes out what is there. So a key that isn't at home isn't in the table, and
-// a lookup costs the same however full the table is. Entries lie together in the order of their making: an unused slot
-// costs four bytes that are never touched, and clearing is quick.
+// a lookup costs the same however full the table is. Entries lie together in the order of their making, and a table may
+// begin small and grow as it fills: a short search in a large table would spend its time on getting memory.
 #pragma once
 
 #include <algorithm>
 #include <bit>
 #include <cstdint>
-#include <cstdlib>
 #include <limits>
 #include <memory>
-#include <new>
 #include <string>
 #include <vector>
 
@@ -54,12 +52,9 @@ struct ABPosHashEntry {
 template <class Entry>
 class HashTable {
  public:
-  explicit HashTable(int size)  // 2^size slots, 2^24 at most
-      : size_(size),
-        last_((uint32_t{1} << std::min(size & 31, 24)) - 1),
-        filled_(last_ / 64 + 1),
-        slots_(static_cast<uint32_t*>(std::calloc(size_t{last_} + 1, sizeof(uint32_t)))) {
-    if (!slots_) throw std::bad_alloc();
+  // 2^size slots, 2^24 at most; at first only 2^firstSize.
+  explicit HashTable(int size, int firstSize = MAX_SIZE) : size_(std::min(size & 31, MAX_SIZE)) {
+    setSlots(std::min(size_, firstSize));
   }
 
   // The entry stays in its place until clear(), but another key may take it over.
@@ -74,8 +69,6 @@ class HashTable {
     return find(hash, slot);
   }
 
-  int size() const { return size_; }
-
   void clear() {
     std::fill(filled_.begin(), filled_.end(), 0);
     used_ = 0;
@@ -88,18 +81,26 @@ class HashTable {
   }
 
  private:
+  static constexpr int MAX_SIZE = 24;
   static constexpr uint32_t CHUNK = 4096;
 
+  void setSlots(int size) {
+    current_ = size;
+    last_ = (uint32_t{1} << size) - 1;
+    filled_.assign(last_ / 64 + 1, 0);
+    slots_.resize(size_t{last_} + 1);
+  }
+
   bool isFilled(uint32_t slot) const { return filled_[slot / 64] >> (slot % 64) & 1; }
-  Entry& entryAt(uint32_t slot) { return chunks_[slots_[slot] / CHUNK][slots_[slot] % CHUNK]; }
+  Entry& entry(uint32_t number) { return chunks_[number / CHUNK][number % CHUNK]; }
 
   // The entry with this key; without one, the slot where it belongs.
   Entry* find(uint64_t hash, uint32_t& slot) {
     ++requests_;
     slot = static_cast<uint32_t>(hash) & last_;
     if (!isFilled(slot) || last_ == 0) return nullptr;
-    Entry& entry = entryAt(slot);
-    if (entry.hash == hash) return &entry;
+    Entry& known = entry(slots_[slot]);
+    if (known.hash == hash) return &known;
 
     // A full table takes the entry before its home, where no lookup will find it: it has stopped learning.
     const uint32_t others = filledFrom(slot);
@@ -124,24 +125,30 @@ class HashTable {
   Entry& newEntry(uint64_t hash, uint32_t slot) {
     ++records_;
     if (!isFilled(slot)) {
-      filled_[slot / 64] |= uint64_t{1} << (slot % 64);
-      slots_[slot] = used_++;
-      if (slots_[slot] / CHUNK == chunks_.size()) chunks_.push_back(std::make_unique<Entry[]>(CHUNK));
+      fill(slot, used_++);
+      if ((used_ - 1) / CHUNK == chunks_.size()) chunks_.push_back(std::make_unique<Entry[]>(CHUNK));
     }
-    Entry& entry = entryAt(slot);
-    entry = Entry{};
-    entry.hash = hash;
-    return entry;
+    Entry& made = entry(slots_[slot]);
+    made = Entry{};
+    made.hash = hash;
+    if (used_ > last_ / 4 && current_ < size_) grow();
+    return made;
   }
 
-  struct Free {
-    void operator()(uint32_t* memory) const { std::free(memory); }
-  };
+  void fill(uint32_t slot, uint32_t number) {
+    filled_[slot / 64] |= uint64_t{1} << (slot % 64);
+    slots_[slot] = number;
+  }
 
-  int size_;
-  uint32_t last_;                            // the highest slot; also the mask of a key's home
-  std::vector<uint64_t> filled_;             // a bit a slot
-  std::unique_ptr<uint32_t[], Free> slots_;  // the number of the slot's entry
+  void grow() {  // keys with homes of their own keep them
+    setSlots(std::min(size_, current_ + 2));
+    for (uint32_t i = 0; i < used_; ++i) fill(static_cast<uint32_t>(entry(i).hash) & last_, i);
+  }
+
+  int size_, current_ = 0;
+  uint32_t last_;                 // the highest slot; also the mask of a key's home
+  std::vector<uint64_t> filled_;  // a bit a slot
+  std::vector<uint32_t> slots_;   // the number of the slot's entry
   std::vector<std::unique_ptr<Entry[]>> chunks_;
   uint32_t used_ = 0;
   int64_t misses_ = 0, requests_ = 0, records_ = 0;
