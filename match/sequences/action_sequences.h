@@ -21,21 +21,20 @@ class ActionSequences : public Room {
   void ResetRunning();                                    // nothing is, says the undo
 
   Sequence move(int playerid, int pawnid, Square offset);
-  Sequence build(int playerid, int pawnid, Square offset, bool playanimation = true);
+  Sequence build(int playerid, int pawnid, Square offset);
 
   // Workers come and go.
   Sequence AddPawn(int playerid, int pawnid, Square square, bool destroygrid, int additionalpawnindex = -1,
                    bool GaeaPlacedPawn = false, bool JasonPlacedPawn = false);
   Sequence RemovePawn(int playerid, int pawnid, bool playanimation, bool ismedusa);
-  Sequence placenewpawn(int playerid, int pawnid, Square square, bool JasonPlaceNewPawn);
+  Sequence placenewpawn(int playerid, Square square, bool JasonPlaceNewPawn);
 
   // Blocks go.
   Sequence destroy(int playerid, int pawnid, Square direction);
   Sequence removeblock(int playerid, int pawnid, Square offset, bool changeplayer);
 
   // Workers of the opponent.
-  Sequence eliminate(int playerid, int pawnid, Square target,
-                     bool ignorepawn);  // a square with ignorepawn, else an offset
+  Sequence eliminate(int playerid, int pawnid, Square square);
   Sequence eliminateall(int playerid, std::vector<int> pawnid, std::vector<int> x, std::vector<int> z);
   Sequence collision(int playerid, int pawnid);
   Sequence swap(int playerid, int pawnid, Square square);
@@ -53,4 +52,7 @@ class ActionSequences : public Room {
 
  private:
   void fallIntoAbyss(int playerid);
+  Sequence petrify(int playerid, int pawnid, Square offset);
+  Sequence bringJasons(int playerid, Square square);
+  Sequence bringGaeas(int playerid, Square square);
 };

@@ -1,6 +1,5 @@
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/construction.h"
-#include "match/sequences/pieces.h"
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
@@ -16,16 +15,6 @@ void clearMarkers(GameManager& gm) {
   gm.start(Show::ClearAthenaEffects(false));
   gm.start(Show::ClearArrowSelectIndicators());
   gm.panel().StopAllFlames();
-}
-
-// Far below, until its animation brings it.
-void createPiece(const Construction& c) {
-  constexpr float kOutOfSight = 50;
-  const int kind = c.dome ? kDome : c.floor;
-  runtime::Object& made = c.gm.app().createFrom(c.gm.*kPieces[kind].source, c.gm.app().find("Board"));
-  made.setName(pieceName(kind, c.at));
-  made.setLocalPosition({c.top.x, c.top.y - kOutOfSight, c.top.z});
-  c.gm.NewBase = made;
 }
 
 // Gaea may answer a dome with another worker; the turn waits for her.
@@ -44,40 +33,39 @@ void checkChronus(GameManager& gm) {
   if (winner != gm.activeplayer) gm.challenges().unlock(God::Chronus, winner);
 }
 
-}  // namespace
-
-Sequence ActionSequences::build(int playerid, int pawnid, Square offset, bool playanimation) {
-  Busy busy(gm.CoroutineBuildRunning), shown(gm.inFirst);
-  gm.activepawnbuild = pawnid;
-  clearMarkers(gm);
-
-  Construction c(gm, playerid, pawnid, offset);
-  if (c.builder->Status != Step::Eliminating) c.builder->Status = Step::Building;
-  createPiece(c);
-  noteBuild(c);
-  if (c.dome) gm.tokens().AddDome(c.at);
+void domeStands(const Construction& c) {
+  GameManager& gm = c.gm;
+  gm.tokens().AddDome(c.at);
   if (c.completesTower()) {
     ++gm.GodChronusNumberofDomes;
     if (gm.isPlayingGod(God::Chaos)) gm.gods().NextChaosCard(-1, false);
     checkChronus(gm);
   }
-  if (c.dome) offerGaeaWorker(gm, c.at);
+  offerGaeaWorker(gm, c.at);
+}
+
+}  // namespace
+
+Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
+  Busy busy(gm.CoroutineBuildRunning), shown(gm.inFirst);
+  gm.activepawnbuild = pawnid;
+  clearMarkers(gm);
+
+  Construction c(gm, playerid, pawnid, offset);
+  c.builder->Status = Step::Building;
+  c.lay();
+  rememberBuild(c);
+  if (c.dome) domeStands(c);
 
   playBuildSound(c);
-  if (playanimation) {  // otherwise whoever asked for it shows it
-    if (c.floor == 0) gm.Rotations[c.at] = 90 * gm.app().chance(4);
-    c.rotation = float(gm.Rotations[c.at]);
-    play(gm, ShowPiece::finihed, showBuild(c));
-    co_await raised(ShowPiece::finihed);
-  }
+  play(gm, ShowPiece::finihed, showBuild(c));
+  co_await raised(ShowPiece::finihed);
   if (c.completesTower() && gm.isPlayingGod(God::Chronus)) {
     playEffect("event:/SFX/Hazardous/Chronus");
     play(gm, ShowPiece::finihed, ShowPiece::SpawnChronosAbility(gm.pointOn(c.at, 0.1f), 1));
     co_await raised(ShowPiece::finihed);
   }
-  ++gm.Buildings[c.at];
-  raiseTappable(gm, c.at);
-
+  c.settle();
   if (gm.active().StaticGodName == God::Tyche) {
     ++gm.TycheCardsIndex;
     Sequence card = gm.effects().ShowCardDrawn(gm.TycheCardsDeck->at(std::size_t(gm.TycheCardsIndex)).GodId);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match/sequences/pieces.h"
 #include "match/services/challenges.h"
 
 namespace {
@@ -171,7 +172,23 @@ Construction::Construction(GameManager& match, int player, int pawn, Square offs
       dome(floor == 3 || saidDome(match, at)),
       top(match.pointOn(at)) {}
 
-void noteBuild(const Construction& c) {
+void Construction::lay() {
+  constexpr float kOutOfSight = 50;
+  const int kind = dome ? kDome : floor;
+  runtime::Object& made = gm.app().createFrom(gm.*kPieces[kind].source, gm.app().find("Board"));
+  made.setName(pieceName(kPieces[kind].name, at));
+  made.setLocalPosition({top.x, top.y - kOutOfSight, top.z});
+  gm.NewBase = made;
+  if (floor == 0) gm.Rotations[at] = 90 * gm.app().chance(4);
+  rotation = float(gm.Rotations[at]);
+}
+
+void Construction::settle() {
+  ++gm.Buildings[at];
+  raiseTappable(gm, at);
+}
+
+void rememberBuild(const Construction& c) {
   for (const Note& note : kNotes)
     if (note.god == c.god) note.write(c);
   for (const Feat& feat : kFeats)

@@ -16,11 +16,14 @@ struct Construction {
   const runtime::Vec3 top;  // where the piece comes to rest
   float rotation = 0;
 
+  void lay();     // the piece is made, still out of sight,
+  void settle();  // and counts once it has arrived
+
   bool completesTower() const { return floor == 3; }
   bool underBuilder() const { return at == start; }  // Zeus
 };
 
-void noteBuild(const Construction&);  // for powers and challenges, when it begins
+void rememberBuild(const Construction&);  // for powers and challenges, when it begins
 
 // What one hears of it, and the animation, which raises ShowPiece::finihed.
 void playBuildSound(const Construction&);

@@ -40,7 +40,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   gm.InitialLevel = step.initialfloor;
   gm.FinalLevel = step.targetfloor;
   writePaths(step);
-  noteStep(step);
+  rememberStep(step);
   if (step.victim) {
     playEffect("event:/SFX/Attacking/Bia");
     gm.start(RemovePawn(Match::other(playerid), step.victim->pawnid, true, false));

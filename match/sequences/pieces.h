@@ -1,7 +1,8 @@
-// Pieces: the blocks and domes of the board, by the names that say what stands where: "Top (1,-2)".
+// Pieces: the blocks, domes and tokens of the board, by the names that say what stands where: "Top (1,-2)".
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "match/game_manager.h"
 
@@ -16,6 +17,7 @@ inline constexpr PieceKind kPieces[] = {{"Base", &SceneParts::m_Base},
                                         {"Dome", &SceneParts::m_Dome}};
 inline constexpr int kDome = 3;
 
-std::string pieceName(int kind, Square);
+std::string pieceName(std::string_view kind, Square);
 runtime::Object* topPiece(const GameManager&, Square);  // null: bare ground
 void raiseTappable(GameManager&, Square);               // the square that takes taps lies on top of its tower
+void takeTokens(GameManager&, Square);                  // off a block that goes or is built on, back to their owners

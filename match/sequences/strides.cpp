@@ -208,7 +208,7 @@ std::vector<runtime::Vec3> slide(const WorkerStep& s, Square from, Square to) {
 
 }  // namespace
 
-void noteStep(const WorkerStep& s) {
+void rememberStep(const WorkerStep& s) {
   if (s.gm.GodDionysusEndImpersonate) s.gm.DionysusControlledPawn[std::size_t(Match::other(s.playerid))] = s.pawnid;
   for (const Note& note : kNotes)
     if (note.god == s.god) note.write(s);

@@ -3,7 +3,7 @@
 
 #include "match/sequences/worker_step.h"
 
-void noteStep(const WorkerStep&);  // before anybody moves: for powers and challenges
+void rememberStep(const WorkerStep&);  // before anybody moves: for powers and challenges
 
 // Each raises Show::finihed when it is over; a dragged worker Show::finihedScylla, too.
 void showStep(const WorkerStep&);

@@ -1,0 +1,58 @@
+// Blocks leave the board.
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/pieces.h"
+#include "match/sequences/stage.h"
+#include "match/turn/build_flow.h"
+#include "presentation/god_frames.h"
+
+namespace {
+void lower(GameManager& gm, Square s) {
+  takeTokens(gm, s);
+  --gm.Buildings[s];
+  raiseTappable(gm, s);
+}
+}  // namespace
+
+// Ares throws his spear at a block.
+Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
+  Busy busy(gm.CoroutineDestroyRunning);
+  const Worker ares = gm.worker(playerid, pawnid);
+  const Square at = ares->square() + directionOf(direction);
+  gm.hideButton("GodAresSkipDestroy");
+  ares->Status = Step::Destroying;
+
+  if (runtime::Object* block = topPiece(gm, at)) {
+    constexpr runtime::Vec3 kAbove{0, 4, 0};
+    play(gm, Show::finihed, Show::SpawnAresAbility(ares->object(), block->localPosition() + kAbove, block));
+    co_await raised(Show::finihed);
+  }
+  playEffect("event:/SFX/Attacking/Ares");
+  lower(gm, at);
+  gm.builds().FinishDestroy(playerid, pawnid);
+  gm.clickReset();
+}
+
+// Medea takes the tower from under a worker, one block each time. The runs of one removal are started together and wait
+// for each other.
+Sequence ActionSequences::removeblock(int playerid, int pawnid, Square offset, bool changeplayer) {
+  co_await runtime::until([this] { return !gm.CoroutineRemoveBlockRunning; });
+  Busy busy(gm.CoroutineRemoveBlockRunning);
+  const Worker medea = gm.worker(playerid, pawnid);
+  const Square at = medea->square() + offset;
+  const Worker lowered = gm.workerAt(at);
+  gm.hideButton("HeroMedeaRemoveBlock");
+  gm.start(Show::ClearDestroyIndicators());
+  medea->Status = Step::RemovingBlock;
+  gm.HeroMedeaRemovedBlock[std::size_t(playerid)] = true;
+  gm.MedeaRemovedBlockPawn[std::size_t(Match::other(playerid))] = lowered->pawnid;
+  GodPowerIconController::SetGodIcon(playerid, false, true);
+
+  const runtime::Ref<runtime::Object> block = topPiece(gm, at);
+  lower(gm, at);
+  playEffect("event:/SFX/Attacking/Medea");
+  play(gm, ShowPiece::finihed, ShowPiece::SpawnMedeaAbility(lowered->object(), block, gm.pointOn(at)));
+  co_await raised(ShowPiece::finihed);
+  lowered->Status = Step::Falled;
+  if (changeplayer) endTurnOf(gm, *medea);
+  gm.clickReset();
+}

@@ -1,0 +1,145 @@
+// Workers that are moved without a step of their own.
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/stage.h"
+#include "match/services/challenges.h"
+#include "match/services/panel.h"
+#include "match/turn/move_flow.h"
+#include "presentation/god_frames.h"
+
+// Nemesis's workers change places with the opponent's. Both swaps are one action, told when the second is made.
+Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
+  Busy busy(gm.CoroutineSwapRunning);
+  const Worker own = gm.worker(playerid, pawnid), other = gm.workerAt(square);
+  const Square start = own->square();
+  for (auto [path, s] : {std::pair(&gm.GodNemesisFrom, start), std::pair(&gm.GodNemesisTo, square)})
+    *path += (path->empty() ? "" : ",") + cellOf(s);
+  own->setSquare(square);
+  other->setSquare(start);
+  if (gm.Buildings[start] == 0 && gm.Buildings[square] == 2) gm.challenges().unlock(God::Nemesis, playerid);
+  gm.hideButton("GodNemesisSkipSwap");
+  own->isPlaying = false;
+  own->Status = Step::Swapping;
+  other->Status = Step::Swapped;
+
+  playEffect("event:/SFX/Musical/Nemesis");
+  play(gm, Show::finihed, Show::SpawnNemesisAbility({own->object()}, {other->object()}));
+  co_await raised(Show::finihed);
+
+  PawnManager* second = gm.otherWorker(playerid, pawnid);
+  if (second && second->Status != Step::Done) {
+    own->standDown();
+    gm.activepawn = second->pawnid;
+    second->ManageSliders(true);
+  } else {
+    if (!gm.active().isCPU)
+      gm.recordHumanStep("Swap", gm.tokens().ReorderStringForNemesis(gm.GodNemesisFrom, gm.GodNemesisTo));
+    endTurnOf(gm, *own);
+  }
+  gm.MoveApplied = true;
+  gm.clickReset();
+}
+
+// The Siren draws an opponent's worker towards her arrow. She may lure more of them before one of hers builds.
+Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
+  Busy busy(gm.CoroutineLureRunning);
+  gm.start(Show::ClearArrowSelectIndicators());
+  gm.start(Show::ClearGodHandIndicators());
+  const Worker lured = gm.worker(playerid, pawnid);
+  const Square start = lured->square(), end = start + offset;
+  gm.SirenIsLuring = true;
+  if (PawnManager* siren = gm.activeWorker()) siren->Status = Step::Luring;
+  lured->setSquare(end);
+  lured->Status = Step::Lured;
+  if (gm.Buildings[end] == 3) gm.challenges().unlock(God::Siren, gm.activeplayer);
+  if (!gm.active().isCPU) gm.recordHumanStep("Lure", cellOf(start) + "=>" + cellOf(end));
+
+  playEffect("event:/SFX/Musical/Siren");
+  gm.start(Show::PlaySirenWindAnimation(gm.SirenDirection[std::size_t(playerid)]));
+  play(gm, Show::finihed, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end), true));
+  co_await raised(Show::finihed);
+  lured->object().setLocalAngles({});
+
+  const bool luresMore = gm.legal().any(ActionKind::Force);
+  const bool mayBuild = gm.legal().any(ActionKind::Block) || gm.legal().any(ActionKind::Dome);
+  gm.showButton("GodSirenSkipLure", luresMore && mayBuild);
+  if (PawnManager* siren = gm.activeWorker(); siren && luresMore)
+    siren->open(Step::LureSelected);
+  else if (!luresMore)
+    gm.moves().goOn(gm.activepawn);
+  gm.clickReset();
+}
+
+// Odysseus sends an opponent's worker into a corner before he moves.
+Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
+  Busy busy(gm.CoroutineCornerRunning);
+  gm.start(Show::ClearGodHandIndicators());
+  const Worker sent = gm.worker(playerid, pawnid);
+  const int levels = gm.Buildings[sent->square()] - gm.Buildings[square];
+  sent->setSquare(square);
+  gm.HeroOdysseusCorneringEnemy[std::size_t(gm.activeplayer)] = true;
+  GodPowerIconController::SetGodIcon(gm.activeplayer, false, true);
+  if (levels == 2 && ++gm.OdysseusCorneredEnemiesDown2Levels == 2)
+    gm.challenges().unlock(God::Odysseus, gm.activeplayer);
+
+  playEffect("event:/SFX/Attacking/Odysseus");
+  play(gm, Show::finihed, Show::MovePawnOdysseus(sent->object(), sent->object().localPosition(), gm.pointOn(square)));
+  co_await raised(Show::finihed);
+
+  gm.eachWorker([&](PawnManager& w) {
+    if (gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer)
+      w.Status = Step::Move;
+    else if (w.Status != Step::AlreadySelected)
+      w.Status = Step::None;
+  });
+  gm.panel().StopAllFlames();
+  if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders(true);
+  gm.clickReset();
+}
+
+// Charon carries a neighbour over to his other side before he moves.
+Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
+  Busy busy(gm.CoroutineFerryRunning);
+  gm.start(Show::ClearMovementIndicators());
+  gm.start(Show::ClearPersephoneAbility(true));
+  gm.start(Show::ClearGodHandIndicators());
+  const Worker charon = gm.worker(playerid, pawnid), ferried = gm.workerAt(charon->square() + offset);
+  const Square end = charon->square() - offset;
+  ferried->setSquare(end);
+  gm.GodCharonJumped = true;
+  gm.CharonFerriedPawn[std::size_t(playerid)] = ferried->pawnid;
+
+  playEffect("event:/SFX/Musical/Charon");
+  play(gm, Show::finihed, Show::SpawnCharonAbility(ferried->object(), gm.pointOn(end)));
+  co_await raised(Show::finihed);
+  ferried->object().setLocalAngles({});
+  charon->open(Step::Move);
+  gm.clickReset();
+}
+
+// Adonis chooses one of his workers, then the opponent's that it attracts.
+Sequence ActionSequences::adonis(int playerid, int pawnid) {
+  Busy busy(gm.CoroutineAdonisRunning);
+  gm.start(Show::ClearGodHandIndicators());
+  playEffect("event:/SFX/Musical/Adonis");
+  hideButtons(gm, {"GodDionysusSkipSelect", "GodAresSkipDestroy"});
+  GodPowerIconController::SetGodIcon(gm.activeplayer, false, true);
+  const Worker chosen = gm.worker(playerid, pawnid), active = gm.activeWorker();
+  const bool first = active->Status == Step::Adonis;
+  if (!gm.active().isCPU) gm.recordHumanStep("AdonisSelect", "Select " + cellOf(chosen->square()));
+
+  if (first) {
+    gm.AdonisPlayerId2 = playerid, gm.AdonisPawnId2 = pawnid;
+    for (PawnManager* w : gm.active().m_Pawns)
+      if (w) w->Status = Step::Adonis2;
+    active->ManageSliders(true);
+  } else {
+    gm.AdonisPlayerId = playerid, gm.AdonisPawnId = pawnid;
+    gm.HeroAdonisUsedPower[std::size_t(gm.activeplayer)] = true;
+    gm.start(Show::ClearAdonisEffects(false));
+    if (const PawnManager* own = gm.worker(gm.AdonisPlayerId2, gm.AdonisPawnId2))
+      gm.start(Show::SpawnAdonisAbility(chosen->object(), own->object()));
+    endTurnOf(gm, *active);
+  }
+  gm.clickReset();
+  co_return;
+}

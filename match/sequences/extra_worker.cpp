@@ -1,0 +1,52 @@
+// Jason and Gaea bring another worker in the middle of the match.
+#include "match/sequences/action_sequences.h"
+#include "match/sequences/stage.h"
+#include "match/table/god_dealer.h"
+#include "match/turn/build_flow.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/placement.h"
+#include "presentation/god_frames.h"
+
+Sequence ActionSequences::placenewpawn(int playerid, Square square, bool JasonPlaceNewPawn) {
+  Busy busy(gm.CoroutinePlacePawnRunning);
+  gm.start(Show::ClearGodHandIndicators());
+  gm.hideButton("HeroJasonSkipPlacePawn");
+  Sequence arriving = JasonPlaceNewPawn ? bringJasons(playerid, square) : bringGaeas(playerid, square);
+  co_await std::move(arriving);
+  gm.clickReset();
+}
+
+// He does the whole turn, in place of the others.
+Sequence ActionSequences::bringJasons(int playerid, Square square) {
+  const auto p = std::size_t(playerid);
+  for (PawnManager* w : gm.m_Players[p].m_Pawns)
+    if (w) w->standDown();
+  gm.HeroJasonThirdPawnTaken[p] = gm.HeroJasonThirdPawnTakenThisTurn[p] = true;
+  GodPowerIconController::SetGodIcon(playerid, false, true);
+  gm.placement().IncreasePawnforJason(playerid, true);
+  const int index = int(gm.m_Players[p].m_Pawns.size()) - 1;
+  Sequence arriving = AddPawn(playerid, index, square, false, -1, false, true);
+  co_await std::move(arriving);
+  gm.activepawn = index;
+  gm.worker(playerid, index)->open(Step::Move);
+}
+
+// She answers a dome. Then the turn that it interrupted goes on.
+Sequence ActionSequences::bringGaeas(int playerid, Square square) {
+  gm.alignHourglass();
+  gm.GaeaPlacedPawn = true;
+  std::erase(gm.GaeaPlayerToPlacePawn, playerid);
+  gm.placement().IncreasePawnforGaea(playerid, true);
+  const int index = int(gm.m_Players[std::size_t(playerid)].m_Pawns.size()) - 1;
+  Sequence arriving = AddPawn(playerid, index, square, false, -1, true, false);
+  co_await std::move(arriving);
+
+  if (gm.GaeaPlayerToPlacePawn.empty()) {
+    gm.GodGaeaCanPlacePawn = false;
+    gm.GodGaeaDomex = gm.GodGaeaDomez = -10;
+  }
+  gm.eachWorker([](PawnManager& w) { w.standDown(); });
+  gm.gods().ShowGodCard();
+  gm.builds().FinishBuild(gm.activeplayer, gm.activepawn, gm.GaeaStartx, gm.GaeaStartz, gm.GaeaBuildx, gm.GaeaBuildz,
+                          false);
+}
