@@ -105,7 +105,7 @@ void MinimaxBase::resetSearch(Position& root) {
   searchDepth_ = 0;
   iterations_ = 0;
   nodes_ = 0;
-  pv_.clear();
+  setBestLine({});
   moveTable_.clear();
   if (!usePositionTable) return;
   if (!positionTable_ || builtSize_ != tableSize) positionTable_.emplace(builtSize_ = tableSize, 12);
@@ -145,7 +145,7 @@ void MinimaxBase::startAlphaBeta(Position& root) try {
 
     rootNode_->setValue(value, searchDepth_, LOSS, WIN);
     rootNode_->setVisits(iterations_);
-    pv_ = lines_[0];
+    setBestLine(lines_[0]);
     rootNode_->setPV(pv_.moves, searchDepth_);
     if (searchDepth_ >= 1 && isFinished(value, Clock::now() - begin)) return;
   }
@@ -328,13 +328,22 @@ MoveOrder MinimaxBase::getOrder(Position& position, int depth, const Known& know
   return order;
 }
 
-// An action of the last best line, or the same one in another position.
+// An action of the last best line, or the same one in another position. Nearly all others are told by a few bits.
 bool MinimaxBase::isOnBestLine(int64_t actionHash, int64_t hash, int depth) const {
+  const int64_t change = hash ^ actionHash;
+  if (!(pvHashBits_ >> (actionHash & 63) & 1) && !(pvChangeBits_ >> (change & 63) & 1)) return false;
   const size_t from = addAllPv ? 0 : depth, to = addAllPv ? pv_.moves.size() : std::min(from + 1, pv_.moves.size());
   for (size_t ply = from; ply < to; ++ply) {
-    if (actionHash == pv_.hashes[ply] || (hash ^ actionHash) == pv_.dhashes[ply]) return true;
+    if (actionHash == pv_.hashes[ply] || change == pv_.dhashes[ply]) return true;
   }
   return false;
+}
+
+void MinimaxBase::setBestLine(const ab::Line& line) {
+  pv_ = line;
+  pvHashBits_ = pvChangeBits_ = 0;
+  for (int64_t hash : pv_.hashes) pvHashBits_ |= uint64_t{1} << (hash & 63);
+  for (int64_t change : pv_.dhashes) pvChangeBits_ |= uint64_t{1} << (change & 63);
 }
 
 void MinimaxBase::sortByScore(const ActionList& actions, MoveOrder& base, const Placed& placed) {

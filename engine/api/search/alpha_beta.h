@@ -134,6 +134,7 @@ class MinimaxBase : public Search {
 
   kelvarion::MoveOrder getOrder(Position& position, int depth, const Known& known);
   bool isOnBestLine(int64_t actionHash, int64_t hash, int depth) const;
+  void setBestLine(const ab::Line& line);
   void sortByScore(const kelvarion::ActionList& actions, kelvarion::MoveOrder& base, const Placed& placed);
   void updateHistory(Position& position, const kelvarion::MoveOrder& order, int cutOff);
 
@@ -154,8 +155,9 @@ class MinimaxBase : public Search {
   int searchDepth_ = 0;   // of this iteration
   int iterations_ = 0;    // positions scored
   int64_t nodes_ = 0;
-  ab::Line pv_;                  // the best line of the last complete iteration
-  std::vector<ab::Line> lines_;  // by depth: the best one from the node that is being searched there
+  uint64_t pvHashBits_ = 0, pvChangeBits_ = 0;  // a bit for the low end of each hash in pv_
+  ab::Line pv_;                                 // the best line of the last complete iteration
+  std::vector<ab::Line> lines_;                 // by depth: the best one from the node that is being searched there
   hash::HashTable<hash::ABMoveHashEntry> moveTable_;
   std::optional<hash::HashTable<hash::ABPosHashEntry>> positionTable_;
   int builtSize_ = 0;
