@@ -132,12 +132,13 @@ void MatchTable::frames(int count) {
 }
 
 bool MatchTable::rest() {
-  for (int i = 0; i < kLongest; ++i) {
+  int quiet = 0;
+  for (int i = 0; i < kLongest && quiet < 3; ++i) {
     frames();
     const bool thinks = !gm->GameEnd && gm->isRealComputer(gm->mover());
-    if (!gm->CoroutineRunning() && !gm->CountDownStarted && !gm->tappedSquare().set() && !thinks) return true;
+    quiet = gm->CoroutineRunning() || gm->CountDownStarted || thinks ? 0 : quiet + 1;
   }
-  return false;
+  return quiet > 0;
 }
 
 void MatchTable::tap(Square s) {
