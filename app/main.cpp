@@ -69,6 +69,7 @@ int main(int count, char** words) {
     return options.wrong ? 2 : 0;
   }
   const bool window = options.picture.empty();
+  if (window && !runtime::findDisplay()) return 1;
   runtime::AppOptions settings;
   settings.assetsFolder = runtime::findAssets().string();
   if (window) {

@@ -106,42 +106,30 @@ std::shared_ptr<const Mesh> Mesh::bevelledBox(Vec3 size, float bevel, Vec3 origi
   auto mesh = std::make_shared<Mesh>();
   bevel = std::min({bevel, size.x / 2, size.y / 2, size.z / 2});
   if (bevel <= 0) return box(size, origin);
-  // Higher than wide: seen from above at 45 degrees, the far edges then hide instead of showing as a broken thin line.
-  const float drop = std::min(bevel * 1.3f, size.y / 2);
-  // Each corner of the box becomes three points, one on each face beside it: point (corner, axis of the face).
-  for (int corner = 0; corner < 8; ++corner)
-    for (int axis = 0; axis < 3; ++axis) {
-      Vec3 sign{corner & 1 ? 1.f : -1.f, corner & 2 ? 1.f : -1.f, corner & 4 ? 1.f : -1.f};
-      const Vec3 half{size.x / 2 - (axis == 0 ? 0 : bevel), size.y / 2 - (axis == 1 ? 0 : drop),
-                      size.z / 2 - (axis == 2 ? 0 : bevel)};
-      mesh->points.push_back(sign * half + origin);
-    }
-  auto add = [&](std::vector<int> corners, Vec3 outwards) {  // turned so that it is seen from outside
-    const Vec3 a = mesh->points[std::size_t(corners[0])], b = mesh->points[std::size_t(corners[1])],
-               c = mesh->points[std::size_t(corners[2])];
-    if (dot(cross(b - a, c - a), outwards) < 0) std::reverse(corners.begin(), corners.end());
-    mesh->faces.push_back({std::move(corners), {}, 0});
-  };
-  auto direction = [](int axis, int corner) {
-    const float s = corner >> axis & 1 ? 1.f : -1.f;
-    return Vec3{axis == 0 ? s : 0, axis == 1 ? s : 0, axis == 2 ? s : 0};
-  };
-  for (int axis = 0; axis < 3; ++axis) {
-    const int u = 1 << (axis + 1) % 3, v = 1 << (axis + 2) % 3, along = 1 << axis;
-    for (int side : {0, along}) {
-      std::vector<int> face;
-      for (int corner : {side, side | u, side | u | v, side | v}) face.push_back(corner * 3 + axis);
-      add(std::move(face), direction(axis, side));
-    }
-    // The four bevelled edges along this axis.
-    for (int corner : {0, u, v, u | v}) {
-      const int faceU = (axis + 1) % 3, faceV = (axis + 2) % 3;
-      add({corner * 3 + faceU, corner * 3 + faceV, (corner | along) * 3 + faceV, (corner | along) * 3 + faceU},
-          direction(faceU, corner) + direction(faceV, corner));
-    }
+  // Higher than wide: seen from above at 45 degrees, the far edges then mostly hide instead of showing as thin lines.
+  const float drop = std::min(bevel * 1.3f, size.y);
+  const Vec3 half = size * 0.5f;
+  // Around the box, two points at each corner: one on either side that meets there.
+  std::vector<Vec2> around;
+  for (const Vec2 sign : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}}) {
+    const Vec2 onX{sign.x * half.x, sign.y * (half.z - bevel)}, onZ{sign.x * (half.x - bevel), sign.y * half.z};
+    const bool first = sign.x * sign.y > 0;  // clockwise from above
+    around.push_back(first ? onZ : onX);
+    around.push_back(first ? onX : onZ);
   }
-  for (int corner = 0; corner < 8; ++corner)
-    add({corner * 3, corner * 3 + 1, corner * 3 + 2}, direction(0, corner) + direction(1, corner) + direction(2, corner));
+  for (const float y : {-half.y, half.y - drop})
+    for (const Vec2 p : around) mesh->points.push_back(Vec3{p.x, y, p.y} + origin);
+  for (const Vec2 sign : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}})
+    mesh->points.push_back(Vec3{sign.x * (half.x - bevel), half.y, sign.y * (half.z - bevel)} + origin);
+  auto add = [&](std::vector<int> corners) { mesh->faces.push_back({std::move(corners), {}, 0}); };
+  add({16, 17, 18, 19});
+  for (int i = 0; i < 8; ++i) add({(i + 1) % 8, 8 + (i + 1) % 8, 8 + i, i});  // sides and upright edges
+  for (int i = 0; i < 4; ++i) {
+    const int next = (i + 1) % 4;
+    add({8 + 2 * i + 1, 16 + i, 8 + 2 * i});                // corner
+    add({8 + 2 * next, 16 + next, 16 + i, 8 + 2 * i + 1});  // upper edge
+  }
+  add({7, 6, 5, 4, 3, 2, 1, 0});
   mesh->finish();
   return mesh;
 }

@@ -34,7 +34,7 @@ struct Mesh {
   std::vector<Vec3> normals;
 
   static std::shared_ptr<const Mesh> box(Vec3 size, Vec3 origin = {0, 0, 0});  // origin: centre of the box
-  static std::shared_ptr<const Mesh> bevelledBox(Vec3 size, float bevel, Vec3 origin = {0, 0, 0});
+  static std::shared_ptr<const Mesh> bevelledBox(Vec3 size, float bevel, Vec3 origin = {0, 0, 0});  // all but below
   struct Ring {
     float radius, height;
   };

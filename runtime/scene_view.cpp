@@ -118,7 +118,7 @@ void SceneView::castShadows(App& app) {
 SceneView::Light SceneView::lightOn(Vec3 normal, bool shiny) const {
   const float up = normal.y * 0.5f + 0.5f, towards = std::max(0.f, dot(normal, towardsSun_));
   const float gloss = shiny ? std::pow(std::max(0.f, dot(normal, halfway_)), 48.f) * 0.6f : 0;
-  return {mix(kGround, kSky, up) * brightness_, kSun * (towards * sunlight_), gloss * sunlight_};
+  return {mix(kGround, kSky, up) * brightness_, kSun * (towards * sunlight_), gloss * sunlight_, -dot(normal, turn_.z)};
 }
 
 Color SceneView::pointLightOn(Vec3 place, Vec3 normal) const {
@@ -165,17 +165,25 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     const Vec3 &a = points_[std::size_t(piece.points[0])].place, &b = points_[std::size_t(piece.points[1])].place,
                &c = points_[std::size_t(piece.points[2])].place,
                &d = points_[std::size_t(piece.points[piece.count - 1])].place;
-    // Seen from behind: its diagonals, or for three corners two of its sides, turn the other way.
+    // The area as seen, doubled, from the diagonals or from two sides. Below 0 it is seen from behind.
     const Vec3& start = piece.count == 4 ? b : a;
-    if ((c.x - a.x) * (d.y - start.y) - (d.x - start.x) * (c.y - a.y) <= 0 && piece.count == 4) continue;
-    if (piece.count == 3 && (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y) <= 0) continue;
+    const Vec3& end = piece.count == 4 ? d : b;
+    const float area = (piece.count == 4 ? 1 : -1) * ((c.x - a.x) * (end.y - start.y) - (end.x - start.x) * (c.y - a.y));
+    if (area <= 0) continue;
     if (piece.group != group) color = colorOf(material, group = piece.group);
     if (color.a < 0.995f) {
       if (color.a > 0.002f) veils_.push_back({r.drawLayer, (a.z + c.z) / 2, Veil::kFace, &r, int(index)});
       continue;
     }
+    // A face seen so much from the side that it is thinner than a pixel shows up as dots. They take the light of the
+    // corner that faces the viewer most, and so pass for a part of the neighbour.
+    const float across = std::max(std::hypot(c.x - a.x, c.y - a.y), std::hypot(d.x - b.x, d.y - b.y));
+    const bool thin = area < 1.5f * across;
+    int frontal = 0;
+    for (int i = 1; thin && i < piece.count; ++i)
+      if (lights_[std::size_t(piece.normals[i])].facing > lights_[std::size_t(piece.normals[frontal])].facing) frontal = i;
     for (int i = 0; i < piece.count; ++i) {
-      const auto index3 = std::size_t(piece.points[i]), normal = std::size_t(piece.normals[i]);
+      const auto index3 = std::size_t(piece.points[i]), normal = std::size_t(piece.normals[thin ? frontal : i]);
       const Point& point = points_[index3];
       const Light& light = lights_[normal];
       const Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[index3];

@@ -27,6 +27,7 @@ class SceneView {
   struct Light {  // what a direction receives
     Color shade, sun;
     float gloss;
+    float facing;  // the viewer: 1 fully, below 0 turned away
   };
   // Something one can see through; drawn from the far to the near.
   struct Veil {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <cstdlib>
 #include <memory>
 #include <thread>
 #include <vector>
@@ -35,12 +36,16 @@ class Screen {
   }
   ~Screen() { app_.onDraw = nullptr; }
 
+  // Nothing moves for long times: then the display keeps what it has.
   void show() {
+    if (!std::exchange(fresh_, false)) return;
     SDL_SetRenderDrawColor(device_, 12, 26, 38, 255);
     SDL_RenderClear(device_);
     SDL_RenderCopy(device_, texture_.get(), nullptr, &place_);
     SDL_RenderPresent(device_);
   }
+
+  void showAgain() { fresh_ = true; }  // the window was covered, or lost its contents
 
   // After a change of the window's size.
   void fit() {
@@ -80,6 +85,7 @@ class Screen {
     Renderer::Rows rows = renderer_.changedRows();
     if (std::exchange(whole_, false)) rows = {0, renderer_.height()};
     if (rows.from >= rows.to) return;
+    fresh_ = true;
     const SDL_Rect changed{0, rows.from, renderer_.width(), rows.to - rows.from};
     SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.stride(),
                       renderer_.stride() * 4);
@@ -92,6 +98,7 @@ class Screen {
   std::unique_ptr<SDL_Texture, Closer> texture_;
   SDL_Rect place_{};
   bool whole_ = true;  // the texture is new
+  bool fresh_ = true;  // there is something to show
 };
 
 // "Escape", "Return", "Left", "a".
@@ -121,6 +128,7 @@ class Events {
         break;
       case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) screen_.fit();
+        if (e.window.event == SDL_WINDOWEVENT_EXPOSED) screen_.showAgain();
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.releaseAll();
         if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) app_.setPaused(true);
         if (e.window.event == SDL_WINDOWEVENT_RESTORED) app_.setPaused(false);
@@ -187,27 +195,38 @@ class Events {
 
 }  // namespace
 
-int runWindow(App& app, const WindowOptions& options) {
-  struct Video {
-    bool ready = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
-    ~Video() {
-      if (ready) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+bool findDisplay() {
+  auto isSet = [](const char* name) {
+    const char* value = std::getenv(name);
+    return value && *value;
+  };
+  // Without one, SDL would make do with a display that nobody sees.
+  if (isSet("SDL_VIDEODRIVER") || isSet("DISPLAY") || isSet("WAYLAND_DISPLAY")) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+      SDL_QuitSubSystem(SDL_INIT_VIDEO);
+      return true;
     }
-  } const video;
-  std::unique_ptr<SDL_Window, Closer> window;
-  std::unique_ptr<SDL_Renderer, Closer> device;
-  if (video.ready) {
-    SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    const Uint32 flags =
-        SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    window.reset(SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width,
-                                  options.height, flags));
-    if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-    if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
   }
+  std::fputs("No display found: start the game in a desktop session, or save a picture with --picture FILE.\n", stderr);
+  return false;
+}
+
+int runWindow(App& app, const WindowOptions& options) {
+  if (!findDisplay()) return 1;
+  struct Video {
+    Video() { SDL_InitSubSystem(SDL_INIT_VIDEO); }
+    ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
+  } const video;
+  SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  const Uint32 flags =
+      SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+  const std::unique_ptr<SDL_Window, Closer> window(SDL_CreateWindow(
+      options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags));
+  std::unique_ptr<SDL_Renderer, Closer> device;
+  if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+  if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
   if (!device) {
-    std::fprintf(stderr, "No display to open a window on: start the game in a desktop session, or set DISPLAY (%s).\n",
-                 SDL_GetError());
+    std::fprintf(stderr, "The window can't be opened: %s\n", SDL_GetError());
     return 1;
   }
   SDL_SetWindowMinimumSize(window.get(), 640, 360);

@@ -13,7 +13,10 @@ struct WindowOptions {
   bool fullScreen = false;
 };
 
-// Returns the program's exit code. Without a display it says so in one line, with the way out, and returns 1.
+// False: there is no display. Then it has said so in one line, with the way out.
+bool findDisplay();
+
+// Returns the program's exit code: 1 without a display.
 int runWindow(App&, const WindowOptions&);
 
 }  // namespace runtime
