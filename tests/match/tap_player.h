@@ -1,0 +1,27 @@
+// TapPlayer: plays actions of the engine as a person would, by taps and buttons.
+#pragma once
+
+#include <string>
+
+#include "match/model/actions.h"
+#include "match_table.h"
+
+class TapPlayer {
+ public:
+  explicit TapPlayer(MatchTable& match) : match(match), gm(*match.gm) {}
+
+  void play(const Action&);
+  void play(std::string_view action) { play(parseAction(action)); }
+
+ private:
+  void tap(Square);
+  void select(Square worker);
+  void press(std::string_view button);
+  void move(const Action&);
+  void build(const Action&);
+  void pass();
+  void settle();  // the hourglass may run on
+
+  MatchTable& match;
+  GameManager& gm;
+};
