@@ -99,8 +99,16 @@ class ActionList {
   const Action& at(int i) const;  // throws std::out_of_range
 
   Action& add(const Action& action) {
-    if (size_ == MAX_ACTIONS) throw std::length_error("More legal actions than a position can hold");
+    reserve(1);
     return actions_[size_++] = action;
+  }
+  // For quick lists: makes sure that `count` more actions fit, then adds some of them without a branch.
+  void reserve(int count) {
+    if (size_ + count > MAX_ACTIONS) throw std::length_error("More legal actions than a position can hold");
+  }
+  void addIf(bool legal, const Action& action) {
+    actions_[size_] = action;
+    size_ += legal;
   }
   void resize(int size) { size_ = size; }  // only down
   void clear() { size_ = walkSteps_ = 0; }

@@ -21,6 +21,8 @@ struct Generator::BuildPlan {
   int64_t mod = 0;  // what else the build changes in the hash
 
   int aresWorker = -1;  // Ares' unmoved worker has no block beside it yet; a low one built there leads to its removal
+
+  bool isPlain() const { return blocks && !lowDomes && forbidden < 0 && !noPerimeter && aresWorker < 0; }
 };
 
 namespace {
@@ -77,10 +79,33 @@ void Generator::buildMovesInternal(int worker, bool implicitWorker, States next)
 
   const int owner = g_.ownerAt(worker) ? g_.ownerAt(worker) : player_;
   const bool limus = plan.blocks && (g_.playerStateFlags[owner] & F_LIMUS);
+  const bool watched = limus || g_.marked != 0 || (g_.playerStateFlags[0] & F_GAEA);
+  if (plan.isPlain() && !watched && own_ != HEPHAESTUS) return addPlainBuilds(plan);
   for (int cell : plan.cells) {
     if ((g_.board[cell] & M_DOMED_OR_OCCUPIED) || g_.protectedCell(player_, cell)) continue;
     if (cell == plan.forbidden || (plan.noPerimeter && GEO.isPerimeter[cell])) continue;
     addBuilds(plan, cell, plan.blocks && !(limus && g_.limusCell(owner, cell)));
+  }
+}
+
+// The quick road: one action a free square, a block or the dome of a finished tower.
+void Generator::addPlainBuilds(const BuildPlan& plan) {
+  constexpr std::array<int8_t, 8> RAISED{1, 2, 3, 7, 7, 7, 7, 7};
+  const uint32_t free = ~(g_.occupied | g_.heightBits[2]);
+  const int64_t base = g_.hash ^ plan.mod ^ (plan.actor < 0 ? 0 : KEYS.mhashes[player_][plan.actor]);
+  const int64_t afterBlock = plan.next == States::END_OF_TURN ? base ^ turn_ : base;
+  const int64_t afterDome = plan.domeNext == States::END_OF_TURN ? base ^ turn_ : base;
+  Action build;
+  build.third = static_cast<int8_t>(plan.actor);
+  list_.reserve(static_cast<int>(plan.cells.size()));
+  for (int cell : plan.cells) {
+    const int height = g_.heightAt(cell);
+    const bool dome = height == 3;
+    build.type = dome ? ActionType::BUILD_DOME : ActionType::BUILD;
+    build.nextState = dome ? plan.domeNext : plan.next;
+    build.to = static_cast<int8_t>(cell);
+    build.hash = (dome ? afterDome : afterBlock) ^ changeHeight(cell, height, RAISED[height]);
+    list_.addIf(free >> cell & 1, build);
   }
 }
 

@@ -52,7 +52,8 @@ class Generator {
   void addMoveAction(int man, int dest, bool isForced, States next, bool isPlayerChange = false);
   void addWithDragged(const Action& step);
   bool addFollowed(Action step, int follower, char joiner);
-  void addWithFollowUps(Action action);
+  void addPlainSteps(int man, const Neighbours& around, uint32_t legal, States next);
+  void addWithFollowUps(const Action& move);
   int slide(const Position& after, int from, int direction) const;
   int64_t hashForStep(int from, int to, bool isForced) const;
 
@@ -78,6 +79,7 @@ class Generator {
   void buildMovesInternal(int worker, bool implicitWorker, States next);
   void adaptToPower(BuildPlan& plan);
   void adaptToAres(BuildPlan& plan) const;
+  void addPlainBuilds(const BuildPlan& plan);
   void addBuilds(const BuildPlan& plan, int cell, bool blockAllowed);
   void addDome(const BuildPlan& plan, int cell);
   int64_t hashForBuild(int cell, int height, int asWorker) const;

@@ -25,13 +25,18 @@ inline std::string cellName(int cell) {
 template <int N>
 class CellList {
  public:
-  constexpr void add(int cell) { cells_[size_++] = static_cast<int8_t>(cell); }
+  constexpr void add(int cell) {
+    cells_[size_++] = static_cast<int8_t>(cell);
+    bits_ |= 1u << cell;
+  }
+  constexpr uint32_t bits() const { return bits_; }  // as a set: bit n for square n
   constexpr const int8_t* begin() const { return cells_.data(); }
   constexpr const int8_t* end() const { return cells_.data() + size_; }
   constexpr int size() const { return size_; }
   constexpr int operator[](int i) const { return cells_[i]; }
 
  private:
+  uint32_t bits_ = 0;
   std::array<int8_t, N> cells_{};
   int8_t size_ = 0;
 };

@@ -123,10 +123,9 @@ bool Position::winningByMovingAllowed(int player, int dest, uint32_t workerFlags
 
 int Position::peekNextPlayer() const {
   int player = mover;
-  for (int i = 0; i < numPlayers; ++i) {
-    player = player % numPlayers + 1;
-    if (!(playerStateFlags[player] & F_LOST)) break;
-  }
+  do {
+    player = player == numPlayers ? 1 : player + 1;
+  } while ((playerStateFlags[player] & F_LOST) && player != mover);
   return player;
 }
 

@@ -80,8 +80,8 @@ struct Position {
   int32_t histCount = 0;  // actions applied since the start
   int64_t hash = 0;       // changes only by what the actions carry
 
-  // --- The board again, as sets of squares: one for each bit of the height, workers, and anything that isn't a plain
-  // block or dome.
+  // --- The board again, as sets of squares: one for each bit of the height, workers, and what may bind a step or a
+  // build there (tokens, mazes, mad and tragic workers).
   std::array<uint32_t, 3> heightBits{};
   uint32_t occupied = 0;
   uint32_t marked = 0;
@@ -94,7 +94,7 @@ struct Position {
     put(heightBits[1], word & 2);
     put(heightBits[2], word & 4);
     put(occupied, word & M_OWNER);
-    put(marked, Flags(word));
+    put(marked, Flags(word) & (M_TOKEN_INFO | M_MAZE | BF_MAD | BF_TRAGIC));
   }
 
   int heightAt(int cell) const { return Height(board[cell]); }

@@ -10,6 +10,30 @@ namespace kelvarion {
 
 using enum Powers;
 
+namespace {
+
+// Some powers make more of a step: somebody follows, something is remembered, another phase comes.
+constexpr bool isJustAStep(Powers own) {
+  switch (own) {
+    case SCYLLA:
+    case PEITHO:
+    case PROTEUS:
+    case PROTEUS_TWO_BLOB:
+    case MNEMOSYNE:
+    case SISYPHUS:
+    case CASTOR_POLLUX:
+    case TERPSICHORE:
+    case BIA:
+    case CADMUS:
+    case ASTERIA:
+      return false;
+    default:
+      return true;
+  }
+}
+
+}  // namespace
+
 // Which workers step: all at the start of a turn; later usually the one that has moved.
 void Generator::stepMoves(const Steps& steps, States next) {
   if (own_ == SIREN && g_.last >= 0) return;
@@ -48,8 +72,28 @@ void Generator::stepUnmoved(const Steps& steps) {
 
 void Generator::stepWorker(const Steps& steps, int man, States next) {
   if (g_.numMoves(player_) >= 2) return Walk(steps, man).list(list_, next);
-  for (int to : steps.moveTopology(man)) {
-    if (steps.stepDest(man, to) >= 0) addMoveAction(man, to, false, stepNextState(steps, man, to, next));
+  const Neighbours& around = steps.moveTopology(man);
+  const uint32_t legal = steps.stepSquares(man, around.bits());
+  const uint32_t carried = (g_.playerStateFlags[g_.ownerAt(man)] & F_HARPIES) | (g_.playerStateFlags[0] & F_CHARYBDIS);
+  if (!carried && isJustAStep(own_)) return addPlainSteps(man, around, legal, next);
+  for (int to : around) {
+    if (legal >> to & 1) addMoveAction(man, to, false, stepNextState(steps, man, to, next));
+  }
+}
+
+// The quick road. Writing every record and keeping the legal ones costs less than deciding about each.
+void Generator::addPlainSteps(int man, const Neighbours& around, uint32_t legal, States next) {
+  Action step;
+  step.type = step.base = ActionType::STEP;
+  step.from = static_cast<int8_t>(man);
+  step.nextState = next;
+  const auto& present = KEYS.mhashes[player_];
+  const int64_t left = g_.hash ^ present[man];
+  list_.reserve(around.size());
+  for (int to : around) {
+    step.to = static_cast<int8_t>(to);
+    step.hash = left ^ present[to];
+    list_.addIf(legal >> to & 1, step);
   }
 }
 
@@ -134,33 +178,29 @@ bool Generator::addFollowed(Action step, int follower, char joiner) {
 }
 
 // Appends a move, with the whirlpool and the Harpies that may carry the worker on after it.
-void Generator::addWithFollowUps(Action action) {
-  const uint32_t owner = g_.ownerAt(action.from);
-  if (!(g_.playerStateFlags[owner] & F_HARPIES) && !(g_.playerStateFlags[0] & F_CHARYBDIS)) {
-    list_.add(action);
-    return;
-  }
+void Generator::addWithFollowUps(const Action& move) {
+  Action& action = list_.add(move);
+  const int owner = g_.ownerAt(action.from);
+  if (!(g_.playerStateFlags[owner] & F_HARPIES) && !(g_.playerStateFlags[0] & F_CHARYBDIS)) return;
+
   Position after = g_;
   Referee(after).applyOneAction(list_, action);
-  if (!(after.playerStateFlags[player_] & F_LOST)) {
-    int cell = action.to;
-    if (const int exit = after.charybdisDest(cell, false); exit >= 0) {
-      Referee(after).forcedStep(cell, exit);
-      action.carriedTo = static_cast<int8_t>(exit);
-      cell = exit;
-    }
-    if (after.winner < 1 && !(after.playerStateFlags[player_] & F_LOST) &&
-        (after.playerStateFlags[owner] & F_HARPIES)) {
-      const int stop = slide(after, cell, stepDirection(action.from, action.to));
-      if (stop != cell) action.slidTo = static_cast<int8_t>(stop);
-      cell = stop;
-    }
-    if (cell != action.to || action.carriedTo >= 0) {
-      action.type = ActionType::COMPOSITE;
-      action.hash ^= hashForStep(action.to, cell, true) ^ g_.hash;
-    }
+  if (after.playerStateFlags[player_] & F_LOST) return;
+  int cell = action.to;
+  if (const int exit = after.charybdisDest(cell, false); exit >= 0) {
+    Referee(after).forcedStep(cell, exit);
+    action.carriedTo = static_cast<int8_t>(exit);
+    cell = exit;
   }
-  list_.add(action);
+  const bool isOver = after.winner > 0 || (after.playerStateFlags[player_] & F_LOST);
+  if (!isOver && (after.playerStateFlags[owner] & F_HARPIES)) {
+    const int stop = slide(after, cell, stepDirection(action.from, action.to));
+    if (stop != cell) action.slidTo = static_cast<int8_t>(stop);
+    cell = stop;
+  }
+  if (action.carriedTo < 0 && action.slidTo < 0) return;
+  action.type = ActionType::COMPOSITE;
+  action.hash ^= hashForStep(action.to, cell, true) ^ g_.hash;
 }
 
 int Generator::slide(const Position& after, int from, int direction) const {
