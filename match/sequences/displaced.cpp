@@ -25,11 +25,11 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
   play(gm, Show::finihed, Show::SpawnNemesisAbility({own->object()}, {other->object()}));
   co_await raised(Show::finihed);
 
-  PawnManager* second = gm.otherWorker(playerid, pawnid);
-  if (second && second->Status != Step::Done) {
+  const bool isFirst = gm.GodNemesisFrom == cellOf(start);
+  if (PawnManager* second = gm.otherWorker(playerid, pawnid); second && isFirst) {
     own->standDown();
     gm.activepawn = second->pawnid;
-    second->ManageSliders(true);
+    second->open(Step::Swap);
   } else {
     if (!gm.active().isCPU)
       gm.recordHumanStep("Swap", gm.tokens().ReorderStringForNemesis(gm.GodNemesisFrom, gm.GodNemesisTo));
