@@ -1,0 +1,195 @@
+// Which god beats which? Lets the computer play every pair of offered gods against itself, in both seats, and writes
+// the table from which balanced pairs are drawn.
+//
+//   win_shares FILE [GAMES]
+//
+// FILE is engine/rules/selection/win_shares.inc. GAMES a pair and seating (default 8), from random placements that are
+// the same for both seatings. The computer looks a turn and its answer ahead, however many actions these take. Equal
+// arguments give equal tables.
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <cstdio>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <memory>
+#include <string>
+#include <thread>
+#include <tuple>
+#include <vector>
+
+#include "engine/api/heuristics.h"
+#include "engine/api/language.h"
+#include "engine/api/search/search.h"
+#include "engine/foundation/random.h"
+#include "engine/rules/selection/power_selection.h"
+#include "engine/rules/selection/power_stats.h"
+
+using namespace kelvarion;
+using KelvarionPowerStats::indexNames, KelvarionPowerStats::powerAt, KelvarionPowerStats::SIZE;
+
+namespace {
+
+constexpr int NO_GAMES = -1;
+
+// Known from games between people.
+constexpr std::tuple<Powers, Powers, int> KNOWN[] = {
+    {Powers::APOLLO, Powers::ATHENA, 431},   {Powers::ATHENA, Powers::APOLLO, 724},
+    {Powers::PAN, Powers::ZEUS, 514},        {Powers::ZEUS, Powers::PAN, 471},
+    {Powers::ACHILLES, Powers::ADONIS, 450}, {Powers::ADONIS, Powers::ACHILLES, 700}};
+
+int known(Powers first, Powers second) {
+  for (const auto& [row, column, share] : KNOWN) {
+    if (row == first && column == second) return share;
+  }
+  return NO_GAMES;
+}
+
+bool mayMeet(Powers first, Powers second) {
+  const Powers pair[] = {first, second};
+  return first != second && KelvarionPowerSelection::validateCombination(pair).empty();
+}
+
+KelvarionGame newGame(Powers first, Powers second, const orvu::Map& settings) {
+  settings->set("gods", true);
+  settings->set("namedGods", orvu::list({power(first).name, power(second).name}));
+  KelvarionGame game;
+  game.init(settings);
+  return game;
+}
+
+bool isOpening(const KelvarionGame& game) { return game.state == States::ADD_BUILDER || game.state == States::SETUP; }
+
+// How many actions a turn of this power takes, found by random games. Two for most.
+double turnLength(Powers player) {
+  orvu::Random random(1);
+  int actions = 0, turns = 0;
+  for (int i = 0; i < 50; ++i) {
+    KelvarionGame game = newGame(player, Powers::MAN, orvu::map());
+    while (!game.isTerminal()) {
+      const bool counts = game.mover == 1 && !isOpening(game);
+      const int turn = game.turnNumber;
+      game.applyNthAction(random.next(game.numActions()));
+      actions += counts;
+      turns += counts && game.turnNumber != turn;
+    }
+  }
+  return std::min(4.0, static_cast<double>(actions) / turns);  // Hermes walks on and on only at random
+}
+
+// The first player's points: 1 for a victory, a half for a game without a winner.
+double play(Powers first, Powers second, int depth, uint32_t seed) {
+  const auto settings = orvu::map({{"searchDepth", depth}, {"maxSearchSecs", -1.0}, {"quietMode", true}});
+  KelvarionGame game = newGame(first, second, settings);
+  game.setHeuristics(std::make_shared<KelvarionHeuristics>(game, settings));
+  const auto search = api::language::SearchType::MOBILE->getSearch();
+  search->init(settings);
+  search->seed(seed);
+  orvu::Random random(seed);
+  while (!game.isTerminal()) {
+    if (isOpening(game)) {
+      game.applyNthAction(random.next(game.numActions()));
+    } else {
+      game.applyAction(search->search(nullptr, game));
+    }
+  }
+  return (1 + game.mcScore(1)) / 2.0;
+}
+
+struct Pair {
+  int row, column;
+  double points = 0;  // of the row's player, who moves first: 1 for a victory, a half for a game without a winner
+};
+
+// A few games tell little of one pair, but all games together tell how strong each god is. So what that lets expect
+// counts as much as some more games.
+void weighIn(std::vector<std::vector<int>>& shares, const std::vector<Pair>& pairs, int games) {
+  constexpr double EXPECTED_GAMES = 8, STEP = 0.5;
+  std::vector<double> strengths(SIZE), gains(SIZE);
+  double firstMove = 0;
+  const auto expected = [&](const Pair& pair) {
+    return 1 / (1 + std::exp(strengths[pair.column] - strengths[pair.row] - firstMove));
+  };
+  for (int round = 0; round < 1000; ++round) {
+    std::fill(gains.begin(), gains.end(), 0);
+    double gain = 0;
+    for (const Pair& pair : pairs) {
+      const double surprise = pair.points / games - expected(pair);
+      gains[pair.row] += surprise;
+      gains[pair.column] -= surprise;
+      gain += surprise;
+    }
+    for (int i = 0; i < SIZE; ++i) strengths[i] += STEP * gains[i] / SIZE;
+    firstMove += STEP * gain / static_cast<double>(pairs.size());
+  }
+  for (const Pair& pair : pairs) {
+    const double share = (pair.points + EXPECTED_GAMES * expected(pair)) / (games + EXPECTED_GAMES);
+    shares[pair.row][pair.column] = static_cast<int>(std::lround(1000 * share));
+  }
+}
+
+void write(const std::filesystem::path& file, const std::vector<std::vector<int>>& shares, int games) {
+  const std::filesystem::path fresh = file.string() + ".new";
+  std::ofstream out(fresh);
+  out << "// Written by the tool win_shares: " << games
+      << " games an entry, played by the computer, which looked a turn\n"
+         "// and its answer ahead, from random placements; evened out by how strong each god is against all others.\n"
+         "// A few entries are known from games between people.\n"
+         "// Rows and columns as in indexNames.\n// clang-format off\n";
+  for (int row = 0; row < SIZE; ++row) {
+    out << "/* " << indexNames[row] << " */ {";
+    for (int column = 0; column < SIZE; ++column) out << (column > 0 ? "," : "") << shares[row][column];
+    out << "},\n";
+  }
+  out.close();
+  if (!out) throw std::runtime_error("Can't write " + fresh.string());
+  std::filesystem::rename(fresh, file);
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc < 2) {
+    std::fprintf(stderr, "win_shares FILE [GAMES]\n");
+    return 1;
+  }
+  const int games = argc > 2 ? std::max(1, std::atoi(argv[2])) : 8;
+  KelvarionGame::SetLog(false);
+
+  std::vector<std::vector<int>> shares(SIZE, std::vector<int>(SIZE, NO_GAMES));
+  std::vector<Pair> pairs;
+  std::vector<double> lengths(SIZE);
+  for (int i = 0; i < SIZE; ++i) {
+    if (const auto player = powerAt(i)) lengths[i] = turnLength(*player);
+  }
+  for (int row = 0; row < SIZE; ++row) {
+    for (int column = 0; column < SIZE; ++column) {
+      const auto first = powerAt(row), second = powerAt(column);
+      if (!first || !second || !mayMeet(*first, *second)) continue;
+      if ((power(*first).powerFlags | power(*second).powerFlags) & PF_UNIMPLEMENTED) continue;
+      shares[row][column] = known(*first, *second);
+      if (shares[row][column] == NO_GAMES) pairs.push_back({row, column});
+    }
+  }
+
+  std::atomic<size_t> next = 0;
+  {
+    std::vector<std::jthread> threads;
+    for (unsigned t = 0; t < std::max(1u, std::thread::hardware_concurrency()); ++t) {
+      threads.emplace_back([&] {
+        for (size_t i; (i = next++) < pairs.size();) {
+          Pair& pair = pairs[i];
+          const int depth = static_cast<int>(std::lround(lengths[pair.row] + lengths[pair.column]));
+          for (int game = 0; game < games; ++game) {
+            pair.points += play(*powerAt(pair.row), *powerAt(pair.column), depth, game);
+          }
+          if (i % 100 == 0) std::fprintf(stderr, "%zu of %zu pairs\n", i, pairs.size());
+        }
+      });
+    }
+  }
+  weighIn(shares, pairs, games);
+  write(argv[1], shares, games);
+}
