@@ -58,12 +58,12 @@ struct Flattener {
 class Face {
  public:
   explicit Face(const std::filesystem::path& file) {
-    static FT_Library library = [] {
-      FT_Library made = nullptr;
-      FT_Init_FreeType(&made);
-      return made;
-    }();
-    if (!library || FT_New_Face(library, file.c_str(), 0, &face_) != 0) {
+    static const struct Library {  // outlives the faces, as it is finished before them
+      FT_Library it = nullptr;
+      Library() { FT_Init_FreeType(&it); }
+      ~Library() { FT_Done_FreeType(it); }
+    } library;
+    if (!library.it || FT_New_Face(library.it, file.c_str(), 0, &face_) != 0) {
       SDL_Log("font missing: %s", file.filename().c_str());
       face_ = nullptr;
       return;
@@ -76,6 +76,13 @@ class Face {
     measures_ = {share(face_->ascender), -share(face_->descender), 0.7f, share(face_->height)};
     if (FT_Load_Char(face_, 'H', FT_LOAD_NO_HINTING) == 0)
       measures_.capitals = float(face_->glyph->metrics.height) / kUnits;
+  }
+
+  Face(const Face&) = delete;
+  ~Face() {
+    hb_buffer_destroy(buffer_);
+    hb_font_destroy(shaper_);
+    if (face_) FT_Done_Face(face_);
   }
 
   const FontMeasures& measures() const { return measures_; }

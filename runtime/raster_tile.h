@@ -83,7 +83,7 @@ struct Raster::Tile {
 // A face as the owner of a pixel: its place in the tile's list, from 1, and the number of its patch, so that one
 // comparison tells whether neighbours need a smooth edge between them.
 constexpr int kPlaceBits = 14;
-inline int ownerOf(int place, int patch) { return (patch & 0xFFFF) << kPlaceBits | place; }
+inline int ownerOf(int place, int patch) { return (patch % 0xFFFF + 1) << kPlaceBits | place; }
 inline int placeOf(int owner) { return owner & ((1 << kPlaceBits) - 1); }
 
 // What one thread needs to draw a tile.

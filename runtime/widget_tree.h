@@ -35,7 +35,7 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
     if (component->destroyed() || !component->enabled()) continue;
     if (auto* b = dynamic_cast<Box*>(component.get())) {
       box = b;
-      box->place();
+      if (object.parent() && !object.get<Canvas>()) box->placeBelow(*object.parent());
     } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
       if (group->ignoresParents) state.opacity = 1, state.takesTaps = true;
       state.opacity *= std::clamp(group->opacity, 0.f, 1.f);

@@ -34,9 +34,24 @@ Rect roomIn(const Object& parent) {
 
 void Box::place() const {
   const Object* above = object().parent();
-  if (!above || object().get<Canvas>()) return;
-  if (const Box* box = above->get<Box>()) box->place();
-  const Rect room = roomIn(*above);
+  if (const Canvas* canvas = object().get<Canvas>()) return canvas->place();
+  if (!above) return;
+  for (const Object* o = above; o; o = o->parent()) {
+    if (const Canvas* canvas = o->get<Canvas>()) {
+      canvas->place();
+      break;
+    }
+    if (const Box* box = o->get<Box>()) {
+      box->place();
+      break;
+    }
+  }
+  placeBelow(*above);
+}
+
+void Box::placeBelow(const Object& parent) const {
+  const Object* above = &parent;
+  const Rect room = roomIn(parent);
   const Vec2 anchor = anchorLow + Vec2{(anchorHigh.x - anchorLow.x) * pivot.x, (anchorHigh.y - anchorLow.y) * pivot.y};
   const Vec2 reference{room.x + room.width * anchor.x, room.y + room.height * anchor.y};
   const Vec3 now = object().localPosition();

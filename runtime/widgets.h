@@ -24,6 +24,8 @@ class Canvas : public Component {
   int order = 0;           // higher ones on top
   float unitsWide = 1920;  // of its own; drawing scales
   void awaken() override { place(); }
+  void begin() override { place(); }
+  void frameStep() override { place(); }
   void place() const;
 };
 
@@ -44,8 +46,9 @@ class Box : public Component {
 
   Rect localRect() const;  // in its own space, where the pivot is (0, 0)
   void awaken() override { place(); }
-  // Follows its anchors after the parent, or the window, has changed. All functions here, and drawing, do it first.
+  // Follows its anchors after the parent, or the window, has changed. All functions here do it first, and drawing.
   void place() const;
+  void placeBelow(const Object& parent) const;  // when all above is in place already
 
  private:
   mutable Vec2 reference_, placed_;  // the point of the anchors that `anchored` counts from; the last local position

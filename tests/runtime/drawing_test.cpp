@@ -1,0 +1,243 @@
+// Drawing: pixels of small pictures. Colours are compared loosely, as gradients are dithered.
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "runtime/driver.h"
+#include "runtime/model.h"
+#include "runtime/particles.h"
+#include "runtime/renderer.h"
+#include "runtime/widgets.h"
+
+namespace runtime {
+namespace {
+
+struct DrawingTest : testing::Test {
+  Driver game;
+  App& app = game.app();
+  Renderer renderer{192, 108};
+  Camera* camera = nullptr;
+
+  // A view from straight above: one unit is ten pixels, x to the right, z upwards.
+  void lookDown() {
+    camera = &app.create("Main Camera").add<Camera>();
+    camera->orthographicSize = 5.4f;
+    camera->background = {0, 0, 0};
+    camera->object().setPosition({0, 20, 0});
+    camera->object().setAngles({90, 0, 0});
+  }
+  MeshRenderer& block(Vec3 at, Vec3 size, Color color) {
+    Object& o = app.create("block");
+    o.setPosition(at);
+    auto& model = o.add<MeshRenderer>();
+    model.mesh = Mesh::box(size);
+    model.material.emission = color;  // as it is, whatever the light
+    model.material.color = {0, 0, 0};
+    return model;
+  }
+  Object& canvas() {
+    if (Object* known = app.find("Canvas")) return *known;
+    Object& made = app.create("Canvas");
+    made.add<Canvas>();
+    return made;
+  }
+  // A plain rectangle; its lower left corner and size in pixels of the picture, ten units each.
+  Picture& picture(Rect pixels, Color color, Object* parent = nullptr) {
+    Object& o = app.create("picture", parent ? parent : &canvas());
+    Box& box = o.add<Box>();
+    box.anchorLow = box.anchorHigh = box.pivot = {0, 0};
+    box.size = {pixels.width * 10, pixels.height * 10};
+    box.setAnchored({pixels.x * 10, pixels.y * 10});
+    auto& made = o.add<Picture>();
+    made.tint = color;
+    return made;
+  }
+  // Pixels from the lower left corner.
+  Color at(int x, int y) const {
+    const std::uint32_t p = renderer.pixels()[(renderer.height() - 1 - y) * renderer.stride() + x];
+    return Color::hex(p & 0xFFFFFF);
+  }
+  void expect(int x, int y, Color wanted, float spare = 0.02f) {
+    const Color c = at(x, y), off = c - wanted;
+    EXPECT_LT(std::max({std::abs(off.r), std::abs(off.g), std::abs(off.b)}), spare)
+        << x << ", " << y << ": " << c.r << " " << c.g << " " << c.b;
+  }
+};
+constexpr Color kRed{1, 0, 0}, kGreen{0, 1, 0}, kBlue{0, 0, 1}, kBlack{0, 0, 0}, kWhite{1, 1, 1};
+
+TEST_F(DrawingTest, TheNearestIsSeenWhateverCameFirst) {
+  lookDown();
+  block({0, 2, 0}, {2, 2, 2}, kRed);
+  block({0, 0, 0}, {6, 2, 6}, kGreen);
+  block({1.5f, 5, 0}, {1, 1, 1}, kBlue);
+  renderer.draw(app);
+  expect(96, 54, kRed);
+  expect(96, 70, kGreen);
+  expect(111, 54, kBlue);
+  expect(140, 54, kBlack);
+}
+
+TEST_F(DrawingTest, EdgesAreSmooth) {
+  lookDown();
+  MeshRenderer& model = block({0, 0, 0}, {4, 1, 4}, kWhite);
+  model.object().setAngles({0, 10, 0});
+  renderer.draw(app);
+  int between = 0;
+  for (int x = 70; x < 122; ++x)
+    for (int y = 60; y < 80; ++y) between += at(x, y).g > 0.1f && at(x, y).g < 0.9f;
+  EXPECT_GT(between, 30);
+  // Neighbours of one surface leave no gap between them.
+  for (int x = 80; x < 112; ++x)
+    for (int y = 38; y < 70; ++y) expect(x, y, kWhite);
+}
+
+TEST_F(DrawingTest, TheSunCastsShadows) {
+  lookDown();
+  app.create("Sun").add<DirectionalLight>().from = {1, 1, 0};
+  MeshRenderer& ground = block({0, -0.5f, 0}, {18, 1, 10}, kBlack);
+  ground.material.color = kWhite;
+  block({0, 1.5f, 0}, {1, 3, 1}, kBlack);
+  renderer.draw(app);
+  const float lit = at(130, 54).g, shaded = at(76, 54).g;
+  EXPECT_LT(shaded, lit * 0.8f);
+  EXPECT_GT(shaded, lit * 0.3f);
+  EXPECT_GT(at(30, 54).g, lit * 0.95f);  // beyond the shadow's end
+
+  app.ambientLight = 0.1f;
+  renderer.draw(app);
+  EXPECT_LT(at(130, 54).g, lit * 0.2f);
+}
+
+TEST_F(DrawingTest, WhatOneCanSeeThroughHidesBehindNearerThings) {
+  lookDown();
+  block({0, -1, 0}, {10, 1, 10}, kGreen);
+  MeshRenderer& glass = block({0, 1, 0}, {6, 1, 6}, kRed);
+  glass.material.opacity = 0.5f;
+  block({2, 3, 0}, {1, 1, 1}, kBlue);
+  Object& marker = app.create("marker");
+  marker.setPosition({-2, 0, 0});  // below the glass
+  auto& ring = marker.add<ParticleSystem>();
+  ring.style.shape = ParticleStyle::kDisc;
+  ring.style.burst = 1;
+  ring.style.size = 3;
+  ring.style.speed = 0;
+  ring.style.color = kWhite;
+  ring.play();
+  renderer.draw(app);
+  expect(116, 54, kBlue);
+  expect(96, 80, {0.5f, 0.5f, 0});
+  EXPECT_GT(at(76, 54).b, 0.2f);  // the marker shines through
+  EXPECT_LT(at(76, 54).b, 0.6f);
+}
+
+TEST_F(DrawingTest, WidgetsLieInTheirOrderWithExactEdges) {
+  lookDown();
+  block({0, 0, 0}, {30, 1, 30}, kGreen);
+  picture({10, 10, 40, 20}, kRed);
+  picture({30.5f, 10.25f, 40, 20}, kBlue);
+  renderer.draw(app);
+  expect(20, 20, kRed);
+  expect(40, 20, kBlue);
+  expect(30, 20, {0.5f, 0, 0.5f});  // half of this pixel
+  expect(60, 10, {0, 0.25f, 0.75f});
+  expect(9, 20, kGreen);
+  expect(80, 20, kGreen);
+  app.find("Canvas")->child(std::size_t(0))->setLastSibling();
+  renderer.draw(app);
+  expect(40, 20, kRed);
+}
+
+TEST_F(DrawingTest, GroupsFadeFillsGrowAndViewsCut) {
+  Picture& faded = picture({0, 0, 20, 20}, kWhite);
+  faded.object().add<CanvasGroup>().opacity = 0.5f;
+  picture({5, 5, 10, 10}, kWhite, &faded.object()).object().add<CanvasGroup>().ignoresParents = true;
+
+  for (const auto& [fills, x] : {std::pair{Picture::kUp, 30}, {Picture::kRight, 60}, {Picture::kRadial, 90}}) {
+    Picture& p = picture({float(x), 0, 20, 20}, kWhite);
+    p.fills = fills;
+    p.fillAmount = 0.75f;
+  }
+  Picture& view = picture({120, 0, 20, 20}, kBlue);
+  view.object().add<ScrollView>();
+  picture({10, 10, 40, 40}, kRed, &view.object());
+  renderer.draw(app);
+
+  expect(2, 2, {0.5f, 0.5f, 0.5f});
+  expect(10, 10, kWhite);
+  expect(40, 14, kWhite), expect(40, 16, kBlack);   // from below
+  expect(74, 10, kWhite), expect(76, 10, kBlack);   // from the left
+  expect(95, 5, kWhite), expect(95, 15, kBlack);    // round, from above: the last quarter is missing
+  expect(105, 15, kWhite), expect(105, 5, kWhite);
+  expect(125, 5, kBlue), expect(135, 15, kRed), expect(145, 15, kBlack), expect(135, 25, kBlack);
+}
+
+TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
+  lookDown();
+  app.create("Sun").add<DirectionalLight>();
+  block({0, -0.5f, 0}, {19, 1, 10}, kBlack).material.color = kWhite;
+  std::vector<MeshRenderer*> blocks;
+  for (int i = 0; i < 12; ++i) {
+    blocks.push_back(&block({float(i) * 1.4f - 8, 0.5f, float(i % 4) * 2 - 3}, {1, 1, 1}, kBlack));
+    blocks.back()->material.color = {0.5f, 0.7f, 0.9f};
+  }
+  Picture& panel = picture({10, 80, 30, 20}, {1, 0.5f, 0, 0.5f});
+  Object& label = app.create("label", &canvas());
+  label.add<Box>().size = {800, 200};
+  Text& text = label.add<Text>();
+  text.size = 200;
+  for (int i = 0; i < 40; ++i) {
+    MeshRenderer& moved = *blocks[std::size_t(app.chance(12))];
+    moved.object().setPosition(moved.object().position() + Vec3{app.random(-1, 1), app.random(0, 0.3f), app.random(-1, 1)});
+    if (i % 5 == 0) text.text = std::to_string(i);
+    if (i % 7 == 0) panel.visible = !panel.visible;
+    if (i % 11 == 0) moved.visible = !moved.visible;
+    if (i == 30) camera->object().setAngles({70, 10, 0});
+    renderer.draw(app);
+    Renderer fresh(192, 108, 3);
+    fresh.draw(app);
+    for (int y = 0; y < 108; ++y)
+      ASSERT_TRUE(std::equal(fresh.pixels() + y * fresh.stride(), fresh.pixels() + y * fresh.stride() + 192,
+                             renderer.pixels() + y * renderer.stride()))
+          << "step " << i << ", row " << y;
+  }
+  renderer.draw(app);
+  EXPECT_EQ(renderer.changedRows().from, renderer.changedRows().to);  // nothing moved: nothing drawn
+}
+
+TEST_F(DrawingTest, OddValuesDrawNothingAndHarmNobody) {
+  lookDown();
+  const float bad = std::nanf("");
+  block({bad, 0, 0}, {1, 1, 1}, kRed);
+  block({0, 0, 0}, {1e20f, 1, 1e20f}, kRed).object().setLocalScale(1e20f);
+  block({0, 0, 0}, {1, 1, 1}, kRed).object().setLocalScale(0);
+  picture({bad, 0, 10, 10}, kRed);
+  picture({0, 0, 1e30f, 1e30f}, kRed);
+  picture({10, 10, -5, -5}, kRed);
+  Object& label = app.create("label", &canvas());
+  label.add<Box>().size = {0, 0};
+  Text& text = label.add<Text>();
+  text.text = "far too long";
+  text.automaticSize = true;
+  renderer.resize(1, 1);
+  renderer.draw(app);
+  renderer.resize(333, 77);
+  renderer.draw(app);
+}
+
+TEST_F(DrawingTest, APictureIsSavedInAnyShape) {
+  lookDown();
+  const auto file = std::filesystem::path(testing::TempDir()) / "picture.png";
+  EXPECT_TRUE(savePicture(app, file, 40, 30));
+  std::ifstream in(file, std::ios::binary);
+  char head[24] = {};
+  in.read(head, sizeof head);
+  EXPECT_EQ(std::string(head + 1, 3), "PNG");
+  EXPECT_EQ(head[19], 40);
+  EXPECT_EQ(head[23], 30);
+  EXPECT_FLOAT_EQ(app.aspect(), 16.f / 9);
+  std::filesystem::remove(file);
+  EXPECT_FALSE(savePicture(app, "/nowhere/at/all.png", 40, 30));
+}
+
+}  // namespace
+}  // namespace runtime
