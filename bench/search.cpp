@@ -5,9 +5,9 @@
 //   bench_search desktop              the same with the desktop search
 //   bench_search pairs [SECONDS]      every pair of offered gods, a little while each; the slowest ones first
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -52,18 +52,20 @@ JavaApiImpl position(const SearchType* type, const Case& c) {
 }
 
 struct Result {
-  double nodes, scored;  // a second
+  double nodes, scored;  // a second of the processor's time: other programs don't count
   int depth;
+  bool full;  // thought as long as it might
 };
 
 Result think(JavaApiImpl& api, double seconds) {
   api.setSearch(api.searchType, nullptr, seconds, -1);
   auto& search = dynamic_cast<search::MinimaxBase&>(*api.Search);
   search.seed(1);
-  const auto begin = std::chrono::steady_clock::now();
+  const std::clock_t begin = std::clock();
   api.getBestMove();
-  const double time = std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count();
-  return {static_cast<double>(search.nodes()) / time, search.Stats().iterations / time, search.Stats().depth};
+  const double time = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC;
+  return {static_cast<double>(search.nodes()) / time, search.Stats().iterations / time, search.Stats().depth,
+          !search::isProven(search.RootNode()->value)};
 }
 
 void benchPositions(const SearchType* type) {
@@ -85,9 +87,13 @@ void benchPairs(double seconds) {
   for (const std::string& first : powers) {
     for (const std::string& second : powers) {
       if (!JavaApiImpl::validatePowerCombination({first, second}).empty()) continue;
-      const std::string names = first + " - " + second;
-      JavaApiImpl api = position(SearchType::MOBILE, {"", first.c_str(), second.c_str(), 12, 1});
-      if (api.getState().winner == 0) pairs.push_back({names, think(api, seconds)});
+      for (uint32_t seed = 1; seed <= 10; ++seed) {  // a position that isn't decided
+        JavaApiImpl api = position(SearchType::MOBILE, {"", first.c_str(), second.c_str(), 12, seed});
+        const Result result = think(api, seconds);
+        if (!result.full) continue;
+        pairs.push_back({first + " - " + second, result});
+        break;
+      }
     }
   }
   std::ranges::sort(pairs, {}, [](const Pair& pair) { return pair.result.nodes; });
