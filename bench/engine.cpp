@@ -4,8 +4,8 @@
 //   bench_engine POWER POWER one pair
 //   bench_engine all         every pair that the players can choose; prints the ten slowest
 #include <algorithm>
-#include <chrono>
 #include <cstdio>
+#include <ctime>
 #include <string>
 #include <vector>
 
@@ -35,15 +35,15 @@ std::vector<KelvarionGame> positionsOf(const std::string& first, const std::stri
   return positions;
 }
 
-// Runs `work`, which returns how much it has done, for at least the time given: millions a second.
+// Runs `work`, which returns how much it has done, for at least the time given: millions a second of the processor.
 template <class Work>
 double rate(double seconds, Work work) {
-  const auto begin = std::chrono::steady_clock::now();
+  const std::clock_t begin = std::clock();
   int64_t done = 0;
   for (;;) {
     done += work();
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
-    if (time.count() >= seconds) return static_cast<double>(done) / time.count() / 1e6;
+    const double time = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC;
+    if (time >= seconds) return static_cast<double>(done) / time / 1e6;
   }
 }
 

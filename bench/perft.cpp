@@ -4,9 +4,9 @@
 //   perft POWER1 POWER2 c3,a1,e5,e1 DEPTH
 //
 // The squares (or other texts, if a power prepares the board) are played first. Prints depth, sequences, seconds.
-#include <chrono>
 #include <cstdio>
 #include <cstdlib>
+#include <ctime>
 #include <exception>
 #include <sstream>
 
@@ -16,10 +16,9 @@ namespace {
 
 int64_t countSequences(KelvarionGame& game, int depth) {
   if (game.winner != 0) return 0;
-  const int count = game.numActions();
-  if (depth == 1) return count;
+  if (depth == 1) return game.countActions();
   int64_t sum = 0;
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < game.numActions(); ++i) {
     KelvarionGame child(game, i);
     sum += countSequences(child, depth - 1);
   }
@@ -34,10 +33,10 @@ void run(char** arguments) {
   for (std::string text; std::getline(start, text, ',');) game.applyAction(text);
 
   for (int depth = 1; depth <= std::atoi(arguments[4]); ++depth) {
-    const auto begin = std::chrono::steady_clock::now();
+    const std::clock_t begin = std::clock();
     const int64_t count = countSequences(game, depth);
-    const std::chrono::duration<double> time = std::chrono::steady_clock::now() - begin;
-    std::printf("%d %lld %.3f\n", depth, static_cast<long long>(count), time.count());
+    const double seconds = static_cast<double>(std::clock() - begin) / CLOCKS_PER_SEC;
+    std::printf("%d %lld %.3f\n", depth, static_cast<long long>(count), seconds);
   }
 }
 

@@ -1,3 +1,5 @@
+#include <bit>
+
 #include "engine/rules/generator.h"
 #include "engine/rules/oracle.h"
 #include "engine/rules/persephone.h"
@@ -20,6 +22,44 @@ void Generator::generate() {
   addBasicMovements();
   pruneActions(player_, false);
   if (list_.empty()) addResign();
+}
+
+int Generator::count() {
+  if (turnIsOrdinary() && g_.state == States::BUILD) {
+    return std::max(1, std::popcount(onboardNeighbours[g_.last].bits() & ~(g_.occupied | g_.heightBits[2])));
+  }
+  if (turnIsOrdinary() && g_.state == States::MOVE_BUILDER) {
+    const Steps steps(g_, player_, prepareForStep(g_, player_, flags_, g_.state, ignoreNotUp_));
+    int count = 0;
+    for (int man : g_.pieces[player_]) {
+      if (man >= 0) count += std::popcount(steps.stepSquares(man, steps.moveTopology(man).bits()));
+    }
+    return std::max(1, count);
+  }
+  generate();
+  return list_.size();
+}
+
+// Every step that is possible is one action, and so is a build on every free square beside the worker.
+bool Generator::turnIsOrdinary() const {
+  constexpr uint32_t CHANGES_LIST = F_LIMUS | F_OUREA | F_GERAS | F_ADONIS;
+  if (g_.marked != 0 || (flags_ & CHANGES_LIST)) return false;
+  switch (own_) {
+    case MAN:
+    case PAN:
+    case ATHENA:
+    case APHRODITE:
+    case HADES:
+    case PERSEPHONE:
+    case HERA:
+    case CHRONUS:
+    case LIMUS:
+    case HYPNUS:
+    case MAENADS:
+      return (g_.last >= 0) == (g_.state == States::BUILD);
+    default:
+      return false;
+  }
 }
 
 void Generator::addBasicMovements() {

@@ -20,6 +20,7 @@ class Generator {
   Generator(const Position& position, ActionList& list, bool ignoreNotUp = false);
 
   void generate();  // all legal actions; Resign if there is nothing else
+  int count();      // only their number: much quicker where nothing special is in play
 
   // Only the walks of the worker on path[0] over the other squares of the path, with obligations enforced.
   void walksAlong(int owner, std::span<const int> path);
@@ -28,6 +29,7 @@ class Generator {
   // --- generate.cpp: phases, set-up, and single actions. `change` is what an action does to the hash.
   void addBasicMovements();
   void specialPhase();
+  bool turnIsOrdinary() const;
   void pruneActions(int owner, bool forcePrune);
   void removeDuplicates();
   void placeBuilder();

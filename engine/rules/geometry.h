@@ -41,6 +41,15 @@ class CellList {
   int8_t size_ = 0;
 };
 
+inline constexpr uint32_t ALL_SQUARES = (1u << BOARD_SIZE) - 1;
+
+template <class Test>
+uint32_t squaresWhere(Test test) {
+  uint32_t squares = 0;
+  for (int cell = 0; cell < BOARD_SIZE; ++cell) squares |= test(cell) ? 1u << cell : 0;
+  return squares;
+}
+
 using Neighbours = CellList<8>;
 using NeighbourTable = std::array<Neighbours, BOARD_SIZE>;
 using CellTable = std::array<int8_t, BOARD_SIZE>;  // by square

@@ -43,6 +43,11 @@ const ActionList& KelvarionGame::generateActions() {
   return actions_;
 }
 
+int KelvarionGame::countActions() const {
+  ActionList list;
+  return Generator(*this, list, stepNotUpForced).count();
+}
+
 const ActionList& KelvarionGame::walksAlong(int player, std::span<const int> path) {
   invalidateActions();
   Generator(*this, actions_, stepNotUpForced).walksAlong(player, path);

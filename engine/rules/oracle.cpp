@@ -73,7 +73,7 @@ void KelvarionOracle::pruneActions(ActionList& list, bool forcePrune) {
 }
 
 OracleResult KelvarionOracle::searchAll(const Position& present, OracleDepth depth) {
-  if (depth == NONE) return OracleResult::NO;
+  if (depth == NONE || isSettled(present)) return OracleResult::NO;
   if (own_ == HERMES && present.histCount - initialState_.histCount >= HERMES_HORIZON) return OracleResult::NO;
   const bool wholeTurn = depth >= ONE_MOVE;
   const uint64_t key = wholeTurn ? digest(present) : 0;
@@ -185,6 +185,9 @@ AdonisOracle::AdonisOracle(const Position& position, int player)
     : KelvarionOracle(position, player),
       adonis_(std::max(0, position.findOpposingPower(player, ADONIS))),
       oath_(position.extendedPlayerState[adonis_]) {}
+
+// Once Hermes builds, nobody moves any more.
+bool AdonisOracle::isSettled(const Position& g) const { return own_ == HERMES && !phase(g.state).isMove(); }
 
 bool AdonisOracle::goalAchieved(const Position& g) const {
   const int his = g.pieces[adonis_][oath_.adonisIdx], own = g.pieces[player_][oath_.manIdx];

@@ -37,6 +37,7 @@ class KelvarionOracle {
   virtual bool ephemeralGoal() const { return true; }    // must still hold where the turn ends
   virtual bool nonHeroicNoOkay() const { return true; }  // nobody has to use a once-per-game power for it
   virtual bool goalAchieved(const Position& position) const = 0;
+  virtual bool isSettled(const Position&) const { return false; }  // what isn't reached now won't be in this turn
   virtual OracleDepth getDepth() const;
 
   const Position& initialState_;
@@ -65,6 +66,7 @@ class AdonisOracle : public KelvarionOracle {
   void configureFirstState(Position& position) const override { position.playerStateFlags[player_] &= ~F_ADONIS; }
   bool nonHeroicNoOkay() const override { return oath_.heroic; }
   bool goalAchieved(const Position& position) const override;
+  bool isSettled(const Position& position) const override;
 
  private:
   const int adonis_;

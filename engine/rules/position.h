@@ -97,6 +97,13 @@ struct Position {
     put(marked, Flags(word) & (M_TOKEN_INFO | M_MAZE | BF_MAD | BF_TRAGIC));
   }
 
+  // Squares with at least so many blocks, domes or not; none from 4 on.
+  using Heights = std::array<uint32_t, 7>;
+  Heights squaresByHeight() const {
+    const uint32_t low = heightBits[0], high = heightBits[1];
+    return {ALL_SQUARES, low | high, high, low & high};
+  }
+
   int heightAt(int cell) const { return Height(board[cell]); }
   int ownerAt(int cell) const { return Owner(board[cell]); }
   int workerCount(int player) const { return power(powers[player]).count; }  // on and off the board

@@ -105,9 +105,7 @@ uint32_t Steps::stepSquares(int from, uint32_t squares, bool beHeroic) const {
     squares = filter(squares, ~0u, [&](int to) { return !againstWind(g, from, to); });
   }
 
-  // The squares by height: 1 and 3 have the low bit, 2 and 3 the high one.
-  const uint32_t low = g.heightBits[0], high = g.heightBits[1];
-  const uint32_t atLeast[] = {~0u, low | high, high, low & high, 0, 0, 0};
+  const Position::Heights atLeast = g.squaresByHeight();
   const int climb = own == PEGASUS ? 3 : beHeroic && rules.bellerophonStepPossible ? 2 : 1;
   uint32_t up = squares & atLeast[start + 1] & ~atLeast[std::min(start + 1 + climb, 4)];
   uint32_t level = squares & atLeast[start] & ~atLeast[start + 1];

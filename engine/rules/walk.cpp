@@ -8,19 +8,6 @@ namespace kelvarion {
 
 using enum Powers;
 
-namespace {
-
-constexpr uint32_t ALL_CELLS = (1u << BOARD_SIZE) - 1;
-
-template <class Test>
-uint32_t cellsWhere(Test test) {
-  uint32_t cells = 0;
-  for (int cell = 0; cell < BOARD_SIZE; ++cell) cells |= test(cell) ? 1u << cell : 0;
-  return cells;
-}
-
-}  // namespace
-
 Walk::Walk(const Steps& steps, int man)
     : steps_(steps),
       g_(steps.position()),
@@ -30,114 +17,58 @@ Walk::Walk(const Steps& steps, int man)
       word_(g_.board[man]),
       flags_(g_.playerStateFlags[player_]),
       endsByAphrodite_((flags_ & F_APHRODITE) && !(power(own_).tricky & F_APHRODITE) && own_ != HERMES),
+      atLeast_(g_.squaresByHeight()),
       frontier_(1u << man) {
-  free_ = ALL_CELLS & ~(g_.occupied | g_.heightBits[2]);
-  if (g_.marked) free_ &= cellsWhere([&](int cell) { return !g_.protectedCell(player_, cell, true, false); });
+  free_ = ALL_SQUARES & ~(g_.occupied | g_.heightBits[2]);
+  if (g_.marked) free_ &= squaresWhere([&](int cell) { return !g_.protectedCell(player_, cell, true, false); });
+  enter_ = free_ | (g_.protectedCell(player_, man, true, false) ? 0 : 1u << man);
   free_ |= 1u << man;
-  enter_ = free_;
-  goOn_ = land_ = ALL_CELLS;
+  goOn_ = land_ = ALL_SQUARES;
   limitByPower();
+  limitByHeight();
 }
 
 void Walk::limitByPower() {
   switch (own_) {
     case ARIADNE: {
-      const uint32_t maze = cellsWhere([&](int cell) { return Flags(g_.board[cell]) & M_MAZE; });
+      const uint32_t maze = squaresWhere([&](int cell) { return Flags(g_.board[cell]) & M_MAZE; });
       enter_ |= maze;
-      goOn_ = ALL_CELLS & ~maze;
+      goOn_ = ALL_SQUARES & ~maze;
       break;
     }
     case TRITON:
       land_ = GEO.BITS_PERIMETER;
       break;
     case PERSEUS:
-      goOn_ = cellsWhere([&](int cell) { return cell != man_ && g_.ownerAt(cell) && !g_.isDomed(player_, cell); });
+      goOn_ = squaresWhere([&](int cell) { return cell != man_ && g_.ownerAt(cell) && !g_.isDomed(player_, cell); });
       enter_ |= goOn_;
       break;
     case ANTAEUS:
-      goOn_ = ALL_CELLS & ~(g_.heightBits[0] | g_.heightBits[1] | g_.heightBits[2]);
+      goOn_ = ALL_SQUARES & ~(g_.heightBits[0] | g_.heightBits[1] | g_.heightBits[2]);
       break;
     default:
       break;
   }
 }
 
-uint32_t Walk::finalSquares() { return isPlain() ? flood() : finalSquaresOneByOne(); }
-
-uint32_t Walk::finalSquaresOneByOne() {
-  run();
-  return finals_;
-}
-
-// The quick road takes all squares of a height together. It knows nothing of what carries a worker on after a step, nor
-// of squares that change the directions.
-bool Walk::isPlain() const {
-  if (own_ == ARIADNE || own_ == PERSEUS || own_ == PHAETON || own_ == URANIA) return false;
-  if (flags_ & (F_HARPIES | F_DORVEK_ARACHNE | F_KHIONE | F_DAEDALUS)) return false;
-  if (Flags(word_) & BF_TRAGIC) return false;
-  return !(g_.playerStateFlags[0] & F_CHARYBDIS) ||
-         !(g_.marked & cellsWhere([&](int cell) { return whirlpoolFrom(cell) >= 0; }));
-}
-
-namespace {
-
-// Squares next to some others, by the directions that the bits allow.
-uint32_t neighboursOf(uint32_t cells, uint32_t directions) {
-  constexpr uint32_t COLUMN_A = 0x108421, COLUMN_E = COLUMN_A << 4;
-  const uint32_t toEast = (cells & ~COLUMN_E) << 1, toWest = (cells & ~COLUMN_A) >> 1;
-  const uint32_t to[] = {toWest << 5, cells << 5, toEast << 5, toEast, toEast >> 5, cells >> 5, toWest >> 5, toWest};
-  uint32_t neighbours = 0;
-  for (int direction = 0; direction < 8; ++direction) neighbours |= directions >> direction & 1 ? to[direction] : 0;
-  return neighbours & ALL_CELLS;
-}
-
-}  // namespace
-
-uint32_t Walk::flood() {
-  if (!mayStart()) return 0;
-  const uint32_t low = g_.heightBits[0], high = g_.heightBits[1];
-  const uint32_t atLeast[] = {ALL_CELLS, low | high, high, low & high, 0, 0};
-  const uint32_t wind = (g_.playerStateFlags[0] & M_WIND) >> S_WIND;
-  const uint32_t directions = (Flags(word_) & BF_MAD ? 0x55 : 0xFF) & ~(1u << wind);
-  const bool levelOnly = own_ == HERMES, notHome = own_ == HERMES || own_ == ARTEMIS;
+// Whether steps of the walk may lead up and down.
+void Walk::limitByHeight() {
+  const bool levelOnly = own_ == HERMES;
   const bool locked = static_cast<int>(g_.playerStateFlags[0] & M_ATHENA_LOCK) != player_;
-  const bool mayClimb = !(levelOnly || steps_.rules.stepNotUp) || !locked;
+  mayClimb_ = !(levelOnly || steps_.rules.stepNotUp) || !locked;
+
   // Whoever may not go down still may where he could not win.
   const bool cursed = (flags_ & (F_HERA | F_OLDHERA | F_GERAS)) || g_.state == States::DIONYSUS_EXTRA_TURN;
-  const uint32_t noWin =
-      cursed ? cellsWhere([&](int cell) { return !g_.winningByMovingAllowed(player_, cell, Flags(word_)); }) : 0;
-  const uint32_t lower = levelOnly || steps_.rules.stepNotDown ? noWin : ALL_CELLS;
-  const uint32_t enter = notHome ? enter_ & ~(1u << man_) : enter_;
+  noWin_ = cursed ? squaresWhere([&](int cell) { return !g_.winningByMovingAllowed(player_, cell, 0); }) : 0;
+  lower_ = levelOnly || steps_.rules.stepNotDown ? noWin_ : ALL_SQUARES;
+}
 
-  // `wentUp` are the squares of the walk that a way with a step up has reached.
-  uint32_t finals = 0, expanded = 0, expandedUp = 0, frontier = 1u << man_, wentUp = 0;
-  const int limit = g_.numMoves(player_);
-  for (int step = 1; frontier != 0 && step <= limit; ++step) {
-    const bool mustGoUp = steps_.rules.onlyUp || (steps_.rules.onlyUpHeroic && step > 1);
-    uint32_t next = 0, nextUp = 0;
-    for (int height = 0; height <= 3; ++height) {
-      const uint32_t level = atLeast[height] & ~atLeast[height + 1], from = frontier & level;
-      if (from == 0) continue;
-      const uint32_t above = atLeast[height + 1] & ~atLeast[height + 2];
-      const uint32_t allowed = enter & ((mayClimb ? above : 0) | level | (lower & ~atLeast[height]));
-      const uint32_t to = neighboursOf(from, directions) & allowed;
-      const uint32_t up = (to & above) | (neighboursOf(from & wentUp, directions) & allowed);
-      finals |= mustGoUp ? up : to;
-      const uint32_t goesOn = height < 3 ? ~(atLeast[3] & ~noWin) : ALL_CELLS;  // a win ends the walk
-      next |= to & goesOn;
-      nextUp |= up & goesOn;
-    }
-    const uint32_t on = goOn_ & land_;
-    const uint32_t again = mustGoUp ? nextUp & ~expandedUp : 0;  // a way up is worth a second look
-    frontier = on & ((next & ~expanded) | again);
-    expanded |= frontier;
-    wentUp |= nextUp & on;
-    expandedUp |= nextUp & frontier;
-  }
-  if (endsByAphrodite_) {
-    finals &= cellsWhere([&](int cell) { return g_.legalLastPosition(player_, cell, pieceIdx(word_)); });
-  }
-  return finals;
+// Squares that a step from this height may lead to. (Where squares can be entered that are taken or domed, only
+// stepDest knows.)
+uint32_t Walk::allowedFrom(int height) const {
+  const uint32_t level = atLeast_[height] & ~atLeast_[height + 1];
+  const uint32_t above = mayClimb_ ? atLeast_[height + 1] & ~atLeast_[height + 2] : 0;
+  return enter_ & (level | above | (lower_ & ~atLeast_[height]));
 }
 
 int Walk::firstStepUp() {
@@ -156,7 +87,7 @@ void Walk::list(ActionList& actions, States next, std::span<const int> path) {
 bool Walk::mayStart() {
   if (steps_.rules.stepAffectedByHypnus && g_.workerSleepingDueToHypnus(player_, pieceIdx(word_))) return false;
   if (flags_ & F_DORVEK_ARACHNE) {
-    const uint32_t traps = cellsWhere([&](int cell) { return g_.workerTrappedByDorvekArachne(player_, cell); });
+    const uint32_t traps = squaresWhere([&](int cell) { return g_.workerTrappedByDorvekArachne(player_, cell); });
     if (has(traps, man_)) return false;
     land_ &= ~traps;
   }
@@ -183,19 +114,35 @@ void Walk::run() {
 }
 
 void Walk::stepFrom(int from) {
+  const Neighbours& around = steps_.moveTopologyType(from, Flags(word_) & BF_MAD, flags_)[from];
+  uint32_t worth = squaresFrom(from, around);
   if (stepNumber_ < static_cast<int>(path_.size())) {
-    const int to = path_[stepNumber_];
-    if (to >= 0 && GEO.moveDirection[from][to] >= 0) visit(from, to);
-    return;
+    const int prescribed = path_[stepNumber_];
+    worth &= prescribed >= 0 ? 1u << prescribed : 0;
+  } else if (!mustGoUp_ && !(flags_ & F_HARPIES) && !(g_.playerStateFlags[0] & F_CHARYBDIS)) {
+    worth &= ~reached_ | atLeast_[3];  // coming again to a square is worth it only to win, or to have gone up
   }
-  const bool mad = Flags(word_) & BF_MAD;
-  for (int to : steps_.moveTopologyType(from, mad, flags_)[from]) visit(from, to);
+  for (int to : around) {
+    if (has(worth, to)) visit(from, to);
+  }
+}
+
+uint32_t Walk::squaresFrom(int from, const Neighbours& around) const {
+  const bool tragic = Flags(g_.board[from]) & BF_TRAGIC;
+  if (own_ != ARIADNE && own_ != PERSEUS && !tragic) {
+    const int ahead = g_.wind() == static_cast<int>(WIND_LULL) ? -1 : GEO.nextCellInDirection[g_.wind()][from];
+    return around.bits() & allowedFrom(g_.heightAt(from)) & ~(ahead < 0 ? 0 : 1u << ahead);
+  }
+  uint32_t squares = 0;
+  for (int to : around) {
+    if (!has(enter_, to)) continue;
+    const int dest = steps_.stepDest(from, to, {.mustBeEmpty = false, .beHeroic = false, .multiStep = true});
+    squares |= dest >= 0 ? 1u << dest : 0;
+  }
+  return squares;
 }
 
 void Walk::visit(int from, int to) {
-  if (!has(enter_, to)) return;
-  if (steps_.stepDest(from, to, {.mustBeEmpty = false, .beHeroic = false, .multiStep = true}) < 0) return;
-
   Hop hop{.from = from,
           .to = to,
           .carriedTo = to,

@@ -28,14 +28,14 @@ class Walk {
     bool win, up, mayEnd, tunnel;
   };
 
-  bool isPlain() const;
-  uint32_t flood();
-
   bool has(uint32_t set, int cell) const { return set >> cell & 1; }
   void limitByPower();
+  void limitByHeight();
+  uint32_t allowedFrom(int height) const;
   bool mayStart();
   void run();
   void stepFrom(int from);
+  uint32_t squaresFrom(int from, const Neighbours& around) const;
   void visit(int from, int to);
   int whirlpoolFrom(int cell) const;
   int slide(int from, int to, int start) const;
@@ -44,6 +44,9 @@ class Walk {
   void addAction(const Hop& hop);
   int64_t changeOfPower() const;
 
+  bool isPlain() const;  // walk_squares.cpp
+  uint32_t flood();
+
   const Steps& steps_;
   const Position& g_;
   const int player_, man_;
@@ -51,10 +54,13 @@ class Walk {
   const uint32_t word_;  // of the worker's square: it tells who walks
   uint32_t flags_;       // of the player
   const bool endsByAphrodite_;
+  const Position::Heights atLeast_;
 
   // Squares where nothing stands in the way; that a step may enter; from which the walk may go on; onto which a step
   // may lead if it is to go on.
   uint32_t free_, enter_, goOn_, land_;
+  bool mayClimb_;
+  uint32_t lower_, noWin_;  // squares where a step may lead down; where arriving doesn't win
 
   int stepNumber_ = 0;
   bool mustGoUp_ = false, checkUp_ = false;
