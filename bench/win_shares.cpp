@@ -34,7 +34,7 @@ namespace {
 
 constexpr int NO_GAMES = -1;
 
-// Known from games between people.
+// Known from recorded matches.
 constexpr std::tuple<Powers, Powers, int> KNOWN[] = {
     {Powers::APOLLO, Powers::ATHENA, 431},   {Powers::ATHENA, Powers::APOLLO, 724},
     {Powers::PAN, Powers::ZEUS, 514},        {Powers::ZEUS, Powers::PAN, 471},
@@ -136,7 +136,7 @@ void write(const std::filesystem::path& file, const std::vector<std::vector<int>
   out << "// Written by the tool win_shares: " << games
       << " games an entry, played by the computer, which looked a turn\n"
          "// and its answer ahead, from random placements; evened out by how strong each god is against all others.\n"
-         "// A few entries are known from games between people.\n"
+         "// A few entries are known from recorded matches.\n"
          "// Rows and columns as in indexNames.\n// clang-format off\n";
   for (int row = 0; row < SIZE; ++row) {
     out << "/* " << indexNames[row] << " */ {";
