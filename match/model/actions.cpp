@@ -147,6 +147,7 @@ LegalActions::LegalActions(const ::api::JavaApiImpl& engine) {
   const ::api::StateForApi state = engine.getState();
   mover = state.playerToMove - 1;
   winner = state.winner > 0 ? state.winner - 1 : -1;
+  drawn = state.winner < 0;
   histCount = int(engine.history.size());
   description = state.stateDescription;
   for (const ::api::MoveDescriptor& m : engine.getAvailableMoves()) actions_.push_back(parseAction(m.move));

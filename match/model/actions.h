@@ -123,6 +123,7 @@ class LegalActions {
   // The position itself.
   int mover = -1;           // player who acts in the engine, from 0; -1 before the engine is started
   int winner = -1;          // from 0; -1 while nobody has won
+  bool drawn = false;       // nobody wins any more: the match has become too long
   int histCount = 0;        // actions applied so far
   std::string description;  // the engine's sentence: who is asked to do what
   bool awaiting(std::string_view phase) const { return description.find(phase) != std::string::npos; }

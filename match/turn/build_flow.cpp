@@ -9,7 +9,6 @@
 #include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/turn/follow_ups.h"
-#include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
@@ -55,8 +54,6 @@ void BuildFlow::endTurn(PawnManager* builder) {
     builder->Status = Step::Done;
   }
   gm.start(BuildingAnimationController::ClearPoseidonAbility());
-  // A Gaea worker may have turned the hourglass over.
-  if (gm.CTC->player != gm.controller()) gm.CTC->TogglePlayerCPU(true, false);
   gm.endTurn();
   gm.releaseSelection();
 }

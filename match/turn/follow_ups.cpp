@@ -6,6 +6,7 @@
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/table/taps.h"
+#include "match/turn/build_flow.h"
 #include "match/turn/match_end.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -173,11 +174,13 @@ void passToken(const Asked& a) {  // Charybdis has no whirlpool left
     a.gm.recordComputerStep("Token", "Pass");
   else
     a.gm.recordHumanStep("Token", "Pass");
-  a.gm.endTurn();
+  a.gm.builds().goOn(a.builder.pawnid);
 }
 void resign(const Asked& a) { a.gm.ending().resignActivePlayer(); }
-void achillesIsStuck(const Asked& a) {
-  if (a.gm.GaeaPlacedPawn) return resign(a);  // no undo brings the square back
+void cannotMove(const Asked& a) {  // Prometheus
+  a.gm.ending().deadEnd(a.gm.LocPopup6, "Reset Invoked - Point 4");
+}
+void cannotGoOn(const Asked& a) {
   const std::string player = a.gm.LocPlayer + std::to_string(a.gm.activeplayer + 1);
   a.gm.ending().deadEnd(player + a.gm.LocPopup2, "Reset Invoked - Point 8");
 }
@@ -193,13 +196,14 @@ struct FollowUp {
 };
 constexpr FollowUp kFollowUps[] = {
     {God::Achilles, ActionKind::Step, move},
-    {God::Achilles, ActionKind::Resign, achillesIsStuck},
+    {God::Achilles, ActionKind::Resign, cannotGoOn},
     {God::Adonis, ActionKind::Select, makeMad, "GodDionysusSkipSelect"},
     {God::Aeolus, ActionKind::Wind, turnWind, "GodAeolusPass"},
     {God::Aeolus, ActionKind::Lull, endWind, "GodAeolusPass"},
     {God::Ares, ActionKind::Remove, secondRemoves, "GodAresSkipDestroy"},
     {God::Asteria, ActionKind::Dome, buildDome, kSkipBuild},
     {God::CastorPollux, ActionKind::Block, secondBuilds},
+    {God::CastorPollux, ActionKind::Resign, cannotGoOn},
     {God::Charybdis, ActionKind::Token, placeToken, "GodCharybdisSkipWhirpool"},
     {God::Charybdis, ActionKind::Pass, passToken},
     {God::Demeter, ActionKind::Block, buildAgain, kSkipBuild},
@@ -214,6 +218,7 @@ constexpr FollowUp kFollowUps[] = {
     {God::Polyphemus, ActionKind::Dome, throwDomes, kSkipBuild},
     {God::Poseidon, ActionKind::Block, unmovedBuilds, kSkipBuild},
     {God::Prometheus, ActionKind::Step, move},
+    {God::Prometheus, ActionKind::Resign, cannotMove},
     {God::Terpsichore, ActionKind::Block, secondBuilds},
     {God::Terpsichore, ActionKind::Resign, resign},
     {God::Theseus, ActionKind::Kill, kill, "GodMedusaEliminatePawn"},

@@ -78,7 +78,7 @@ void MatchEnd::resignActivePlayer() {
 }
 
 void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
-  if (gm.ICanOnlyResign) return resignActivePlayer();
+  if (gm.ICanOnlyResign || gm.GaeaPlacedPawn) return resignActivePlayer();
   if (!gm.MayActHere()) return;
   gm.popupWithReset(message, resetLine);
   gm.hideButton("GodAtlasBuildDome");
@@ -104,18 +104,19 @@ void MatchEnd::Resign(bool doit) {
 
 // --- At the start of a turn
 
-void MatchEnd::letGoWhoCannotPlay() {
+bool MatchEnd::letGoWhoCannotPlay() {
   for (std::size_t resigned = 0; gm.legal().onlyResign() && !gm.GameEnd; ++resigned) {
-    if (resigned == gm.m_Players.size()) return declareDraw();
-    resignAtTurnStart();
+    if (resigned == gm.m_Players.size()) declareDraw();
+    if (!gm.GameEnd) resignAtTurnStart();
   }
   checkMustLose();
-  if (!gm.GameEnd) forcedPass();
+  if (gm.legal().drawn) declareDraw();
+  return !gm.GameEnd && forcedPass();
 }
 
 void MatchEnd::resignAtTurnStart() {
   // Some powers win without a step: the engine has named the winner already.
-  const int loser = gm.legal().winner == -1 ? gm.activeplayer : Match::other(gm.legal().winner);
+  const int loser = gm.legal().winner == -1 ? gm.mover() : Match::other(gm.legal().winner);
   const int opponent = Match::other(loser);
   const God god = gm.m_Players[std::size_t(opponent)].GodName;
   const Player& player = gm.m_Players[std::size_t(loser)];
@@ -166,12 +167,13 @@ void MatchEnd::checkMustLose() {
 }
 
 // Castor and Pollux pass with their buttons.
-void MatchEnd::forcedPass() {
+bool MatchEnd::forcedPass() {
   const Player& player = gm.active();
-  if (!gm.legal().onlyPass()) return;
-  if (player.isCPU ? !player.m_Pawns.empty() : player.StaticGodName == God::CastorPollux) return;
+  if (!gm.legal().onlyPass()) return false;
+  if (player.isCPU ? !player.m_Pawns.empty() : player.StaticGodName == God::CastorPollux) return false;
   gm.applyAction("Pass");
   gm.panel().StopAllPawnSelected();
   gm.Logger("CORNER CASE - Need to Pass - Pass= (" + gm.legal().description + ")");
   if (gm.legal().onlyResign()) resignActivePlayer();
+  return !gm.GameEnd;
 }

@@ -25,8 +25,8 @@ class MatchEnd : public Room {
   void deadEnd(const std::string& message, const char* resetLine);
 
   // A step of the turn change: who can only resign does so, who can only pass passes, and who must lose is told. After
-  // it somebody can play, or the match is over.
-  void letGoWhoCannotPlay();
+  // it somebody can play, or the match is over. True: he has passed his move and builds now.
+  bool letGoWhoCannotPlay();
 
  private:
   void force(std::string_view action, std::string_view label);
@@ -34,5 +34,5 @@ class MatchEnd : public Room {
   void resignAtTurnStart();
   void takenByMaenads(int loser);
   void checkMustLose();
-  void forcedPass();
+  bool forcedPass();
 };

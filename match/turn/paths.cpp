@@ -58,8 +58,10 @@ void MoveFlow::offerEndMove(bool offered) {
 void MoveFlow::goOnWithPath(PawnManager& worker) {
   if (gm.active().isCPU) return;  // it knows its way
   const God god = gm.active().GodName;
-  const Square start = squareOf(pathOf(gm));
-  if (god == God::Triton && worker.square() == start) gm.GodHermesMovePath.clear();  // round the board for nothing
+  // Triton may go round the board for ever.
+  constexpr std::size_t kLongest = 66;  // characters: 16 steps
+  const std::string& path = gm.GodHermesMovePath;
+  if (path.size() >= kLongest && worker.square() == squareOf(path)) gm.GodHermesMovePath.clear();
   if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker.square()) == 0) {
     gm.Logger(god == God::Artemis ? "Skip Move 6b" : "Skip Move 6a");
     return SkipMove(true);  // on every device
@@ -116,23 +118,16 @@ void MoveFlow::SkipMove(bool doit) {
 
 void MoveFlow::goOnAsHermes() {
   playEffect("event:/SFX/Whoosh/Hermes");
-  const auto& workers = gm.active().m_Pawns;
-  const auto walks = [](const Action& a) { return a.moves(); };
-  const auto stillMoves = [&] { return gm.legal().mover == gm.controller() && gm.legal().contains("Pass"); };
-  if (workers.size() == 1 && stillMoves() && !gm.active().isCPU) gm.recordHumanStep("Move", "Pass");
-
-  const int moved = gm.activepawn == -1 ? 0 : gm.activepawn;
-  if (!stillMoves()) {
-    gm.GodHermesFirstPawnMoved = gm.GodHermesSecondPawnMoved = true;
-    return goOn(moved);
-  }
+  const auto mayPass = [&] { return gm.legal().mover == gm.controller() && gm.legal().contains("Pass"); };
+  const int moved = std::max(gm.activepawn, 0);
+  PawnManager *before = gm.worker(gm.activeplayer, moved), *next = gm.otherWorker(gm.activeplayer, moved);
+  if (!gm.active().isCPU && mayPass() && (!next || gm.legal().onlyPass())) gm.recordHumanStep("Move", "Pass");
   gm.GodHermesFirstPawnMoved = true;
-  for (std::size_t i = 0; i < std::min<std::size_t>(workers.size(), 2); ++i)
-    if (workers[i]) gm.GodHermesInitialPosition[i] = workers[i]->square();
-  PawnManager* next = gm.otherWorker(gm.activeplayer, moved);
-  if (!next) next = gm.worker(gm.activeplayer, moved);
-  if (!next || !gm.legal().first(walks)) return;
-  if (PawnManager* before = gm.worker(gm.activeplayer, moved)) before->standDown();
+  gm.GodHermesSecondPawnMoved = !mayPass();
+  if (!mayPass() || !next) return goOn(moved);
+
+  for (std::size_t i : {0, 1}) gm.GodHermesInitialPosition[i] = gm.active().m_Pawns[i]->square();
+  before->standDown();
   gm.activepawn = next->pawnid;
   next->open(Step::FastMove);
   offerEndMove(true);

@@ -33,6 +33,8 @@ void TurnChange::ChangePlayer(int forceplayer, bool changeit, bool applywhostart
 
   gm.playertochange = forceplayer;
   if (std::exchange(gm.CountDownStarted, true)) return;
+  // A Gaea worker may have turned the hourglass over.
+  if (gm.CTC->player != gm.controller()) gm.CTC->TogglePlayerCPU(true, false);
   gm.CTC->MadeMove();
   if (gm.active().GodName == God::Terpsichore) playEffect("event:/SFX/Musical/Terpsichore");
 }
@@ -135,7 +137,7 @@ int TurnChange::nextPlayer(const Change& change) const {
 void TurnChange::openTurn(const Change& change) {
   PrepareNewTurn();
   gm.challenges().ResetAchievementsVariables(false);
-  gm.ending().letGoWhoCannotPlay();
+  const bool passed = gm.ending().letGoWhoCannotPlay();
   if (!gm.GameEnd) {
     if (!gm.GodDionysusEndImpersonate) gm.startService(gm.music().UpdateMusicTheme());
     gm.start(gm.effects().SetGlowingTab());
@@ -153,7 +155,8 @@ void TurnChange::openTurn(const Change& change) {
   gm.CTC->restart();
   if (!gm.GameEnd) gm.showPrompt("Select a Worker");
   gm.tap(kNoSquare);
-  if (const std::string difference = gm.differenceFromEngine(); !difference.empty())
+  if (passed) gm.moves().goOn(0);
+  if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())
     gm.app().log("The board differs from the engine's: " + difference);
 }
 

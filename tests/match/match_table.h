@@ -1,11 +1,10 @@
 // A match as it runs in the game, without a window: all rooms at work on a scene that has just what they look for.
 //
 //   MatchTable match({God::Pan}, {God::Mortal, "CPU3"});
-//   match.place({"a1", "b2"});
-//   match.play("a1->a2");
-//   match.play("Tile-a1");
+//   match.tap({0, 0});
+//   match.rest();
 //
-// Players act by taps and buttons only, and every frame is one of the game's.
+// Players act by taps and buttons only, and every frame is one of the game's. TapPlayer plays whole actions so.
 #pragma once
 
 #include <initializer_list>
