@@ -9,6 +9,7 @@
 #include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/turn/follow_ups.h"
+#include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
