@@ -5,7 +5,12 @@
 #include <new>
 
 #include "runtime/app.h"
+#include "runtime/particles.h"
+#include "runtime/renderer.h"
 #include "runtime/tween.h"
+#include "scenes/board_look.h"
+#include "scenes/parts.h"
+#include "scenes/show_board.h"
 
 namespace {
 std::uint64_t allocations = 0;
@@ -120,6 +125,88 @@ void frameOf1000Tweens(benchmark::State& state) {
   measure(state, [&] { app.frame(1 / 60.0); });
 }
 BENCHMARK(frameOf1000Tweens);
+
+// --- Drawing: the board of a match with towers, workers and markers, and all that floats above it
+
+void addGodFrame(Object& canvas, int player, const char* name, const char* power, const char* hint) {
+  using namespace scenes;
+  const bool right = player == 1;
+  auto mirrored = [&](float x) { return right ? -x : x; };
+  const Vec2 corner = right ? kBottomRight : kBottomLeft;
+  Object& frame = picture(canvas, "GodFrame", {corner, {mirrored(250), 110}, {430, 150}}, right ? "panel" : "panel.gold").object();
+  const Vec2 side = right ? kRight : kLeft;
+  Object& medal = picture(frame, "Medal", {side, {mirrored(78), 0}, {118, 118}}, right ? "medal.2" : "medal.1").object();
+  text(medal, "Letter", {kCentre, {0, 0}, {118, 118}}, std::string(name, 1), 62, color::kMarble, Font::kTitle);
+  const float x = mirrored(288);
+  Text* lines[] = {&text(frame, "Name", {side, {x, 44}, {260, 40}}, name, 32, color::kInk, Font::kTitle),
+                   &text(frame, "Power", {side, {x, -2}, {260, 56}}, power, 23, color::kSoftInk),
+                   &text(frame, "Hint", {side, {x, -50}, {260, 30}}, hint, 21, color::kDarkTerracotta, Font::kTextBold)};
+  for (Text* line : lines) line->align = Align::kLeft;
+}
+
+struct Match {
+  App app{{.randomSeed = 1}};
+  Renderer renderer{1280, 720};
+  Object* pivot;
+  Text* clock;
+  Match() {
+    using namespace scenes;
+    addSprites();
+    app.addScene("match", [](App& a) { buildShowBoard(a); });
+    app.loadScene("match");
+    app.frame(1 / 60.0);
+    pivot = app.find("CameraPivot");
+    Object& canvas = *app.find("Canvas");
+    app.find("Title")->get<Picture>()->visible = true;
+    app.find("Name")->get<Text>()->text = "MOVE YOUR WORKER";
+    app.find("Name")->get<Text>()->size = 34;
+    app.find("Hint")->destroy();
+    addGodFrame(canvas, 0, "APOLLO", "Swap places with an opponent next to you.", "YOUR TURN");
+    addGodFrame(canvas, 1, "ATLAS", "Build a dome on any level.", "COMPUTER · SKILLED");
+    iconButton(canvas, "btnPause", {kTopRight, {-60, -55}, {84, 84}}, "icon.pause");
+    iconButton(canvas, "SendEmail", {kTopLeft, {60, -55}, {84, 84}}, "icon.mail");
+    iconButton(canvas, "Undo", {kTopLeft, {160, -55}, {84, 84}}, "icon.undo");
+    button(canvas, "SkipMove", {kTopRight, {-140, -190}, {220, 84}}, "SKIP MOVE");
+    clock = &text(canvas, "Clock", {kTop, {0, -140}, {200, 50}}, "45", 42, color::kMarble, Font::kTitle);
+    for (const Vec2 square : {Vec2{-1, 1}, {0, 1}, {1, 0}, {1, -1}}) {
+      ParticleStyle ring;
+      ring.shape = ParticleStyle::kRing;
+      ring.burst = 1;
+      ring.size = ring.endSize = 2.1f;
+      ring.speed = 0;
+      ring.color = ring.endColor = scenes::color::kPlayers[0];
+      Object& marker = app.create("marker");
+      marker.setPosition(squarePlace(int(square.x), int(square.y)) + Vec3{0, 0.2f, 0});
+      auto& system = marker.add<ParticleSystem>();
+      system.style = ring;
+      system.play();
+    }
+    app.frame(1 / 60.0);
+    renderer.draw(app);
+  }
+};
+
+// Nothing moves but what always does; a worker hops; the view turns, so that every pixel is new.
+void drawMatch(benchmark::State& state, void (*change)(Match&, int step)) {
+  Match match;
+  int step = 0;
+  measure(state, [&] {
+    change(match, ++step);
+    match.renderer.draw(match.app);
+  });
+}
+BENCHMARK_CAPTURE(drawMatch, still, [](Match&, int) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, workerHops, [](Match& m, int step) {
+  Object& worker = *m.app.find("Worker");
+  const Vec3 at = worker.localPosition();
+  worker.setLocalPosition({at.x, 4.4f + std::abs(std::sin(float(step) * 0.1f)), at.z});
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, clockTicks, [](Match& m, int step) {
+  m.clock->text = std::to_string(step % 45);
+})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, viewTurns, [](Match& m, int step) {
+  m.pivot->setLocalAngles({0, float(step) * 0.5f, 0});
+})->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace runtime

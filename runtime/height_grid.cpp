@@ -15,10 +15,21 @@ void HeightGrid::cover(Vec3 centre, float radius, Vec3 towardsLight, float floor
   floor_ = floor;
   const auto blocks = std::size_t((cells_ + block_ - 1) / block_);
   blocks_.resize(blocks * blocks);
-  heights_.assign(std::size_t(cells_) * std::size_t(cells_), floor_);
+  drawn_.assign(std::size_t(cells_) * std::size_t(cells_), floor_);
+  heights_ = drawn_;
 }
 
-void HeightGrid::clear() { std::fill(heights_.begin(), heights_.end(), floor_); }
+void HeightGrid::begin(Vec2 low, Vec2 high) {
+  auto cell = [&](float at) { return int(std::clamp(at, 0.f, float(cells_))); };
+  left_ = cell(low.x);
+  top_ = cell(low.y);
+  right_ = cell(high.x + 1);
+  bottom_ = cell(high.y + 1);
+  for (int y = top_; y < bottom_; ++y) {
+    const auto row = drawn_.begin() + std::ptrdiff_t(y) * cells_;
+    std::fill(row + left_, row + std::max(left_, right_), floor_);
+  }
+}
 
 void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
   const float area = (b.x - a.x) * (c.y - a.y) - (c.x - a.x) * (b.y - a.y);
@@ -28,16 +39,16 @@ void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
   if (b.y < a.y) std::swap(a, b);
   if (c.y < a.y) std::swap(a, c);
   if (c.y < b.y) std::swap(b, c);
-  const int first = std::max(0, int(std::ceil(a.y - 0.5f))), last = std::min(cells_ - 1, int(std::floor(c.y - 0.5f)));
+  const int first = std::max(top_, int(std::ceil(a.y - 0.5f))), last = std::min(bottom_ - 1, int(std::floor(c.y - 0.5f)));
   for (int y = first; y <= last; ++y) {
     const float middle = float(y) + 0.5f;
     const float along = a.x + (c.x - a.x) * (middle - a.y) / (c.y - a.y);
     const bool upper = middle < b.y;
     const Vec3 &from = upper ? a : b, &to = upper ? b : c;
     const float other = to.y > from.y ? from.x + (to.x - from.x) * (middle - from.y) / (to.y - from.y) : from.x;
-    const int left = std::max(0, int(std::ceil(std::min(along, other) - 0.5f)));
-    const int right = std::min(cells_ - 1, int(std::floor(std::max(along, other) - 0.5f)));
-    float* row = &heights_[std::size_t(y) * std::size_t(cells_)];
+    const int left = std::max(left_, int(std::ceil(std::min(along, other) - 0.5f)));
+    const int right = std::min(right_ - 1, int(std::floor(std::max(along, other) - 0.5f)));
+    float* row = &drawn_[std::size_t(y) * std::size_t(cells_)];
     const float start = a.z + perY * (middle - a.y) + perX * (0.5f - a.x);
     for (int x = left; x <= right; ++x) row[x] = std::max(row[x], start + perX * float(x));
   }
@@ -50,7 +61,7 @@ void HeightGrid::blur(float radius) {
   // Running sums along rows, written as columns: four rounds blur both ways twice, which is smooth enough.
   for (int round = 0; round < 4; ++round) {
     for (int y = 0; y < n; ++y) {
-      const float* row = &heights_[std::size_t(y) * std::size_t(n)];
+      const float* row = &drawn_[std::size_t(y) * std::size_t(n)];
       auto at = [&](int x) { return row[std::clamp(x, 0, n - 1)]; };
       float sum = 0;
       for (int x = -reach; x < reach; ++x) sum += at(x);
@@ -64,7 +75,9 @@ void HeightGrid::blur(float radius) {
   }
 }
 
-void HeightGrid::finish() {
+void HeightGrid::finish(float radius) {
+  heights_ = drawn_;
+  if (radius > 0) blur(radius);
   const int across = (cells_ + block_ - 1) / block_;
   const bool first = before_.size() != heights_.size();
   for (int by = 0; by < across; ++by)

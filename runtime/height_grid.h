@@ -17,10 +17,11 @@ class HeightGrid {
 
   // Looks at the surroundings of a point. Where nothing stands, the height is `floor`.
   void cover(Vec3 centre, float radius, Vec3 towardsLight, float floor);
-  void clear();
-  void add(Vec3 a, Vec3 b, Vec3 c);  // places on the grid
-  void blur(float radius);           // in the world's units
-  void finish();                     // notes which parts differ from the last time
+  // Draws the part between two corners anew: begin forgets what was there, add takes triangles by their places on the
+  // grid, finish blurs the result, by a radius in the world's units, and notes which blocks look different now.
+  void begin(Vec2 low, Vec2 high);
+  void add(Vec3 a, Vec3 b, Vec3 c);
+  void finish(float blur);
 
   // Cells across, cells down, and the height in the world, by which all that lies on one ray of light is in order.
   Vec3 toGrid(Vec3 world) const { return {dot(world, across_) + shift_.x, dot(world, down_) + shift_.y, world.y}; }
@@ -38,11 +39,13 @@ class HeightGrid {
   float at(float x, float y) const;
 
  private:
+  void blur(float radius);
   int cells_, block_;
   Vec3 across_, down_, light_;
   Vec2 shift_;
   float scale_ = 1, floor_ = 0;
-  std::vector<float> heights_, before_, spare_;
+  int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;  // the part that is drawn anew
+  std::vector<float> drawn_, heights_, before_, spare_;
   struct Block {
     float highest = 0;
     std::uint32_t version = 0;

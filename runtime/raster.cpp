@@ -102,20 +102,29 @@ void Raster::resize(int width, int height) {
   pixels_.assign(std::size_t(stride()) * std::size_t(height), 0);
   tiles_.clear();
   tiles_.resize(std::size_t(tilesAcross_) * std::size_t(tilesDown_));
+  faces_.clear();
+  hasFaces_ = false;
 }
 
 void Raster::begin(Color top, Color bottom) {
   backTop_ = lanes(top);
   backBottom_ = lanes(bottom);
-  faces_.clear();
   shapes_.clear();
   points_.clear();
   ends_.clear();
   const std::uint64_t ground = hashOf(&backTop_, sizeof backTop_, hashOf(&backBottom_, sizeof backBottom_, 1));
   for (Tile& tile : tiles_) {
-    tile.faces.clear();
     tile.shapes.clear();
-    tile.hash = ground;
+    tile.ofShapes = ground;
+  }
+}
+
+void Raster::clearFaces() {
+  hasFaces_ = true;
+  faces_.clear();
+  for (Tile& tile : tiles_) {
+    tile.faces.clear();
+    tile.ofFaces = 0;
   }
 }
 
@@ -132,9 +141,9 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
 
   Light light[4];
   const bool small = high.x - low.x < kSmall && high.y - low.y < kSmall;
-  const std::uint64_t sunVersion = look.shadowed ? versionOver(sunGrid, corners, &Corner::onSunGrid) : 0;
-  const std::uint64_t skyVersion = look.shadowed ? versionOver(skyGrid, corners, &Corner::onSkyGrid) : 0;
-  const bool baked = small || (!sunVersion && !skyVersion);  // light at the corners is enough
+  const bool underSun = look.shadowed && isUnder(sunGrid, corners, &Corner::onSunGrid);
+  const bool underSky = look.shadowed && isUnder(skyGrid, corners, &Corner::onSkyGrid);
+  const bool baked = small || (!underSun && !underSky);  // light at the corners is enough
   Vec4 shade[4], sun[4], onSun[4], onSky[4];
   for (std::size_t i = 0; i < count; ++i) {
     const Corner& c = corners[i];
@@ -143,8 +152,8 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
     shade[i] = lanes(c.shade);
     sun[i] = lanes(c.sun);
     if (!baked) continue;
-    if (sunVersion) light[i].sun = sunGrid.lit(c.onSunGrid.x, c.onSunGrid.y, c.onSunGrid.z);
-    if (skyVersion) light[i].open = openness(skyGrid.at(c.onSkyGrid.x, c.onSkyGrid.y) - c.onSkyGrid.z);
+    if (underSun) light[i].sun = sunGrid.lit(c.onSunGrid.x, c.onSunGrid.y, c.onSunGrid.z);
+    if (underSky) light[i].open = openness(skyGrid.at(c.onSkyGrid.x, c.onSkyGrid.y) - c.onSkyGrid.z);
     shade[i] = lighten(shade[i], sun[i], light[i]);
     sun[i] = Vec4{};
   }
@@ -191,23 +200,22 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
   f.bottom = high.y;
   f.pattern = look.pattern;
   f.patternStrength = look.patternStrength;
-  f.sunVersion = baked ? 0 : sunVersion;
-  f.skyVersion = baked ? 0 : skyVersion;
+  f.underSun = !baked && underSun;
+  f.underSky = !baked && underSky;
   f.patch = look.patch;
   f.setEdges(corners);
   addToTiles(low, high);
 }
 
-// A number for what may shade a face; 0 where nothing near is higher, so that there is nothing to look up.
-std::uint64_t Raster::versionOver(const HeightGrid& grid, std::span<const Corner> corners, Vec3 Corner::*place) {
+// Whether something near a face is higher, so that shadows have to be looked up.
+bool Raster::isUnder(const HeightGrid& grid, std::span<const Corner> corners, Vec3 Corner::*place) {
   Vec3 low = corners[0].*place, high = low;
   for (const Corner& c : corners) {
     const Vec3 p = c.*place;
     low = {std::min(low.x, p.x), std::min(low.y, p.y), std::min(low.z, p.z)};
     high = {std::max(high.x, p.x), std::max(high.y, p.y), 0};
   }
-  const HeightGrid::Part part = grid.part({low.x, low.y}, {high.x, high.y});
-  return part.highest > low.z ? part.version + 1 : 0;
+  return grid.part({low.x, low.y}, {high.x, high.y}).highest > low.z;
 }
 
 void Raster::Face::setEdges(std::span<const Corner> corners) {
@@ -234,6 +242,13 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
   const int firstX = std::max(0, int(low.x - 1) / kWide), lastX = std::min(tilesAcross_ - 1, int(high.x + 1) / kWide);
   const int firstY = std::max(0, int(low.y - 1) / kHigh), lastY = std::min(tilesDown_ - 1, int(high.y + 1) / kHigh);
   const Vec4 none{}, right = f.edgeX > none ? all(kWide + 1) : all(-1), lower = f.edgeY > none ? all(kHigh + 1) : all(-1);
+  // The state of the shadows that this face receives within a tile.
+  auto versionIn = [&](const HeightGrid& grid, const Slope& place, Vec2 middle, Vec2 half) {
+    const Vec4 at = place.at(middle.x, middle.y);
+    const Vec2 reach{std::abs(place.x[0]) * half.x + std::abs(place.y[0]) * half.y,
+                     std::abs(place.x[1]) * half.x + std::abs(place.y[1]) * half.y};
+    return grid.part(Vec2{at[0], at[1]} - reach, Vec2{at[0], at[1]} + reach).version;
+  };
   for (int y = firstY; y <= lastY; ++y)
     for (int x = firstX; x <= lastX; ++x) {
       // Not when the whole tile lies beyond one edge.
@@ -241,7 +256,15 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
       if (beyond[0] | beyond[1] | beyond[2] | beyond[3]) continue;
       Tile& tile = tiles_[std::size_t(y * tilesAcross_ + x)];
       tile.faces.push_back(index);
-      tile.hash = hashOf(&hash, sizeof hash, tile.hash);
+      std::uint64_t state[3] = {hash, 0, 0};
+      if (f.underSun || f.underSky) {
+        const Vec2 from{std::max(low.x, float(x * kWide - 1)), std::max(low.y, float(y * kHigh - 1))};
+        const Vec2 to{std::min(high.x, float(x * kWide + kWide + 1)), std::min(high.y, float(y * kHigh + kHigh + 1))};
+        const Vec2 middle = (from + to) * 0.5f, half = (to - from) * 0.5f;
+        if (f.underSun) state[1] = versionIn(sunGrid, f.onSun, middle, half);
+        if (f.underSky) state[2] = versionIn(skyGrid, f.onSky, middle, half);
+      }
+      tile.ofFaces = hashOf(state, sizeof state, tile.ofFaces);
     }
 }
 
@@ -280,21 +303,23 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
     for (int x = left / kWide; x <= (right - 1) / kWide; ++x) {
       Tile& tile = tiles_[std::size_t(y * tilesAcross_ + x)];
       tile.shapes.push_back(index);
-      tile.hash = hashOf(&hash, sizeof hash, tile.hash);
+      tile.ofShapes = hashOf(&hash, sizeof hash, tile.ofShapes);
     }
 }
 
 void Raster::finish(int threads) {
   dirty_.clear();
   changed_ = {};
-  for (std::size_t i = 0; i < tiles_.size(); ++i)
-    if (tiles_[i].hash != tiles_[i].drawn) {
-      tiles_[i].drawn = tiles_[i].hash;
-      dirty_.push_back(int(i));
-      const int row = int(i) / tilesAcross_ * kHigh;
-      if (changed_.to == 0) changed_.from = row;
-      changed_.to = std::min(row + kHigh, height_);
-    }
+  for (std::size_t i = 0; i < tiles_.size(); ++i) {
+    Tile& tile = tiles_[i];
+    const std::uint64_t now = tile.ofFaces * 3 + tile.ofShapes;
+    if (now == tile.drawn) continue;
+    tile.drawn = now;
+    dirty_.push_back(int(i));
+    const int row = int(i) / tilesAcross_ * kHigh;
+    if (changed_.to == 0) changed_.from = row;
+    changed_.to = std::min(row + kHigh, height_);
+  }
   if (!crew_) crew_ = std::make_unique<Crew>(threads - 1);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
 }

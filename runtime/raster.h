@@ -16,6 +16,9 @@
 
 namespace runtime {
 
+// A number for some bytes; different ones have different numbers, so far as chance allows.
+std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed = 0);
+
 // A small picture of brightness, repeated without seams: ripples of water, grain of stone.
 struct Pattern {
   static constexpr int kSize = 256;
@@ -32,7 +35,10 @@ class Raster {
   const std::uint32_t* pixels() const { return pixels_.data(); }  // 0xAARRGGBB, row by row from above
   int stride() const { return tilesAcross_ * kTileWidth; }        // pixels from one row to the next
 
+  // A new frame starts without shapes. Faces stay until they are cleared, or the size changes.
   void begin(Color top, Color bottom);
+  void clearFaces();
+  bool hasFaces() const { return hasFaces_; }  // none were lost since clearFaces
 
   // Pixels from the upper left, z grows with the distance. Colours may exceed 1.
   struct Corner {
@@ -83,7 +89,7 @@ class Raster {
   struct Scratch;
   struct Crew;
   struct Area;
-  static std::uint64_t versionOver(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
+  static bool isUnder(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
   void addToTiles(Vec2 low, Vec2 high);  // the last face
   void drawTile(int index, Scratch&);
   void drawBackground(const Area&);
@@ -111,6 +117,7 @@ class Raster {
   std::vector<Tile> tiles_;
   std::vector<int> dirty_;
   Rows changed_;
+  bool hasFaces_ = false;
   std::unique_ptr<Crew> crew_;
 };
 

@@ -71,11 +71,11 @@ Vec4 Raster::lighten(Vec4 color, Vec4 sun, Light light) {
 
 Raster::Light Raster::lightAt(const Face& f, float x, float y) const {
   Light light;
-  if (f.sunVersion) {
+  if (f.underSun) {
     const Vec4 place = f.onSun.at(x, y);
     light.sun = sunGrid.lit(place[0], place[1], place[2]);
   }
-  if (f.skyVersion) {
+  if (f.underSky) {
     const Vec4 place = f.onSky.at(x, y);
     light.open = openness(skyGrid.at(place[0], place[1]) - place[2]);
   }
@@ -105,7 +105,7 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
   std::uint32_t* row = area.row(y);
 
   // Light changes slowly: it is worked out at a few places, for two rows at once, and goes evenly between.
-  const bool shadowed = f.sunVersion || f.skyVersion, brief = to - from <= 4;
+  const bool shadowed = f.underSun || f.underSky, brief = to - from <= 4;
   const Vec4 shade = f.shade.at(left, py), sun = f.sun.at(left, py);
   struct Known {
     int x;

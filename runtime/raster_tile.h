@@ -40,8 +40,6 @@ constexpr float kDither[4][4] = {{0.03f, 0.53f, 0.16f, 0.66f},
                                  {0.22f, 0.72f, 0.09f, 0.59f},
                                  {0.97f, 0.47f, 0.84f, 0.34f}};
 
-std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed);
-
 // A value that changes evenly over the picture.
 struct Slope {
   Vec4 start, x, y;
@@ -57,7 +55,7 @@ struct Raster::Face {
   float top, bottom;
   float patternStrength;
   const Pattern* pattern;
-  std::uint64_t sunVersion, skyVersion;  // of what may shade it; 0: nothing does
+  bool underSun, underSky;  // something near is higher: shadows have to be looked up
 
   // Follows from the above. Where its edges cross a row at y = 0, and how much farther in each following one: each edge
   // in a lane of its own, and the greatest counts. "To" is negated.
@@ -77,7 +75,7 @@ struct Raster::Shape {
 
 struct Raster::Tile {
   std::vector<std::uint32_t> faces, shapes;
-  std::uint64_t hash = 0, drawn = 0;
+  std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
 };
 
 // A face as the owner of a pixel: its place in the tile's list, from 1, and the number of its patch, so that one

@@ -40,7 +40,7 @@ void Renderer::draw(App& app) {
   const Camera* camera = app.mainCamera();
   const Color bottom = camera ? camera->background : Color{0, 0, 0, 1};
   raster.begin(camera && camera->backgroundTop ? *camera->backgroundTop : bottom, bottom);
-  if (camera) parts_->scene.draw(app, *camera);
+  parts_->scene.draw(app, camera);
   parts_->drawWidgets(app);
   raster.finish(parts_->threads);
 }

@@ -27,20 +27,6 @@ Color colorOf(const Material& m, int group) {
   return {channel(c.r), channel(c.g), channel(c.b), c.a * m.opacity};
 }
 
-template <class... Values>
-std::uint64_t mixedHash(std::uint64_t hash, const Values&... values) {
-  auto add = [&](const void* data, std::size_t bytes) {
-    for (std::size_t i = 0; i + 4 <= bytes; i += 4) {
-      std::uint32_t word;
-      __builtin_memcpy(&word, static_cast<const char*>(data) + i, 4);
-      hash = (hash ^ word) * 0x9E3779B97F4A7C15u;
-      hash ^= hash >> 29;
-    }
-  };
-  (add(&values, sizeof values), ...);
-  return hash;
-}
-
 }  // namespace
 
 SceneView::Map SceneView::mapOf(const Object& o) const {
@@ -71,7 +57,7 @@ void SceneView::look(App& app, const Camera& camera) {
     shadowRadius_ = radius;
     raster_.sunGrid.cover(centre, radius, towardsSun_, centre.y - radius);
     raster_.skyGrid.cover(centre, radius, {0, 1, 0}, centre.y - radius);
-    casters_ = 0;
+    casters_.clear();
   }
   lamps_.clear();
   app.each<PointLight>([&](const PointLight& lamp) {
@@ -81,38 +67,54 @@ void SceneView::look(App& app, const Camera& camera) {
 }
 
 void SceneView::castShadows(App& app) {
-  auto casts = [](const MeshRenderer& r) {
-    return r.castsShadow && r.visible && r.enabled() && r.mesh && r.material.opacity >= 1;
-  };
-  std::uint64_t casters = 1;
+  castersBefore_.swap(casters_);
+  casters_.clear();
   app.each<MeshRenderer>([&](const MeshRenderer& r) {
-    if (!casts(r)) return;
-    const Mesh* mesh = r.mesh.get();
-    casters = mixedHash(casters, mesh, mapOf(r.object()));
-  });
-  if (casters == casters_) return;
-  casters_ = casters;
-  raster_.sunGrid.clear();
-  raster_.skyGrid.clear();
-  app.each<MeshRenderer>([&](const MeshRenderer& r) {
-    if (!casts(r)) return;
+    if (!r.castsShadow || !r.visible || !r.enabled() || !r.mesh || r.material.opacity < 1) return;
     const Map map = mapOf(r.object());
-    points_.clear();
-    for (Vec3 p : r.mesh->points) {
-      const Vec3 world = map(p);
-      points_.push_back({world, raster_.sunGrid.toGrid(world), raster_.skyGrid.toGrid(world)});
-    }
-    for (const Mesh::Piece& piece : r.mesh->pieces)
-      for (int i = 2; i < piece.count; ++i) {
-        const Point &a = points_[std::size_t(piece.points[0])], &b = points_[std::size_t(piece.points[i - 1])],
-                    &c = points_[std::size_t(piece.points[i])];
-        raster_.sunGrid.add(a.onSunGrid, b.onSunGrid, c.onSunGrid);
-        raster_.skyGrid.add(a.onSkyGrid, b.onSkyGrid, c.onSkyGrid);
+    const Vec3 middle = map(r.mesh->bounds.centre()), half = r.mesh->bounds.size() * 0.5f;
+    auto covered = [&](const HeightGrid& grid) {
+      const Vec3 at = grid.toGrid(middle), origin = grid.toGrid({});
+      Vec2 reach;
+      for (const Vec3 side : {map.x * half.x, map.y * half.y, map.z * half.z}) {
+        const Vec3 on = grid.toGrid(side) - origin;
+        reach = reach + Vec2{std::abs(on.x), std::abs(on.y)};
       }
+      return Rect{at.x - reach.x, at.y - reach.y, 2 * reach.x, 2 * reach.y};
+    };
+    casters_.push_back({&r, r.mesh.get(), map, covered(raster_.sunGrid), covered(raster_.skyGrid)});
   });
-  raster_.skyGrid.blur(0.9f);
-  raster_.sunGrid.finish();
-  raster_.skyGrid.finish();
+  castAnew(raster_.sunGrid, &Caster::onSun);
+  castAnew(raster_.skyGrid, &Caster::onSky);
+}
+
+// Only the part of the grid where something has come, gone or moved.
+void SceneView::castAnew(HeightGrid& grid, Rect Caster::*covered) {
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  auto include = [&](const Caster& c) {
+    const Rect& r = c.*covered;
+    low = {std::min(low.x, r.x), std::min(low.y, r.y)};
+    high = {std::max(high.x, r.x + r.width), std::max(high.y, r.y + r.height)};
+  };
+  for (std::size_t i = 0; i < std::max(casters_.size(), castersBefore_.size()); ++i) {
+    const Caster* now = i < casters_.size() ? &casters_[i] : nullptr;
+    const Caster* before = i < castersBefore_.size() ? &castersBefore_[i] : nullptr;
+    if (now && before && now->model == before->model && now->mesh == before->mesh && now->map == before->map) continue;
+    if (now) include(*now);
+    if (before) include(*before);
+  }
+  if (low.x > high.x) return;
+  grid.begin(low, high);
+  for (const Caster& c : casters_) {
+    const Rect& r = c.*covered;
+    if (r.x > high.x || r.y > high.y || r.x + r.width < low.x || r.y + r.height < low.y) continue;
+    grid_.clear();
+    for (Vec3 p : c.mesh->points) grid_.push_back(grid.toGrid(c.map(p)));
+    for (const Mesh::Piece& piece : c.mesh->pieces)
+      for (int i = 2; i < piece.count; ++i)
+        grid.add(grid_[std::size_t(piece.points[0])], grid_[std::size_t(piece.points[i - 1])], grid_[std::size_t(piece.points[i])]);
+  }
+  grid.finish(&grid == &raster_.skyGrid ? 0.9f : 0);
 }
 
 SceneView::Light SceneView::lightOn(Vec3 normal, bool shiny) const {
@@ -340,14 +342,53 @@ void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem:
   }
 }
 
-void SceneView::draw(App& app, const Camera& camera) {
-  look(app, camera);
+// A number for everything that the meshes' faces follow from.
+std::uint64_t SceneView::stateOf(App& app) const {
+  std::uint64_t state = hashOf(&turn_, sizeof turn_);
+  auto add = [&](const auto&... values) { ((state = hashOf(&values, sizeof values, state)), ...); };
+  add(eye_, scale_, brightness_, sunlight_, towardsSun_, shadowCentre_, shadowRadius_);
+  for (const Lamp& lamp : lamps_) add(lamp);
+  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+    if (!r.mesh || !r.visible || !r.enabled()) return;
+    const Material& m = r.material;
+    const float numbers[] = {m.opacity, m.gray, m.hue, m.saturation, m.brightness, m.textureStrength};
+    const int choices[] = {int(m.texture), m.shiny, r.castsShadow, r.drawLayer};
+    const void* things[] = {&r, r.mesh.get()};
+    add(things, mapOf(r.object()), m.color, m.emission, numbers, choices, m.textureOffset, m.textureScale);
+    state = hashOf(m.groupColors.data(), m.groupColors.size() * sizeof(Color), state);
+  });
+  return state;
+}
+
+void SceneView::drawMeshes(App& app) {
   castShadows(app);
+  raster_.clearFaces();
   veils_.clear();
   patches_ = 0;
+  std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
+  now.clear();
   app.each<MeshRenderer>([&](const MeshRenderer& r) {
-    if (r.mesh && r.visible && r.enabled()) drawMesh(r);
+    if (!r.mesh || !r.visible || !r.enabled()) return;
+    drawMesh(r);
+    now.push_back(r.mesh);
   });
+  kept_.swap(now);
+  faceVeils_ = veils_.size();
+}
+
+void SceneView::draw(App& app, const Camera* camera) {
+  if (!camera) {
+    if (state_ || !raster_.hasFaces()) raster_.clearFaces();
+    state_ = 0;
+    return;
+  }
+  look(app, *camera);
+  // Most of the time only particles and widgets move.
+  if (const std::uint64_t state = stateOf(app) | 1; state != state_ || !raster_.hasFaces()) {
+    state_ = state;
+    drawMeshes(app);
+  }
+  veils_.resize(faceVeils_);
   app.each<BlobShadow>([&](const BlobShadow& blob) {
     if (blob.enabled()) veils_.push_back({-1, toPicture(blob.object().position()).z, Veil::kBlob, &blob, 0});
   });
@@ -356,14 +397,15 @@ void SceneView::draw(App& app, const Camera& camera) {
     for (std::size_t i = 0; i < system.particles().size(); ++i)
       veils_.push_back({0, toPicture(system.placeOf(system.particles()[i])).z, Veil::kParticle, &system, int(i)});
   });
-  std::sort(veils_.begin(), veils_.end(), [](const Veil& a, const Veil& b) {
+  sorted_ = veils_;
+  std::sort(sorted_.begin(), sorted_.end(), [](const Veil& a, const Veil& b) {
     if (a.layer != b.layer) return a.layer < b.layer;
     if (a.distance != b.distance) return a.distance > b.distance;
     return a.index < b.index;
   });
   painter_.opacity = 1;
   painter_.clip = {};
-  for (const Veil& veil : veils_) switch (veil.kind) {
+  for (const Veil& veil : sorted_) switch (veil.kind) {
       case Veil::kFace:
         drawFace(static_cast<const MeshRenderer&>(*veil.what), veil.index);
         break;

@@ -13,13 +13,14 @@ namespace runtime {
 class SceneView {
  public:
   SceneView(Raster& raster, RasterPainter& painter) : raster_(raster), painter_(painter) {}
-  void draw(App&, const Camera&);
+  void draw(App&, const Camera*);  // null: nothing stands in space
 
  private:
   // From an object's space to another one: columns are its axes there.
   struct Map {
     Vec3 x, y, z, origin;
     Vec3 operator()(Vec3 p) const { return x * p.x + y * p.y + z * p.z + origin; }
+    friend bool operator==(const Map&, const Map&) = default;
   };
   struct Point {
     Vec3 place, onSunGrid, onSkyGrid;
@@ -38,8 +39,19 @@ class SceneView {
     int index;
   };
 
+  // What casts shadows: where it stands, and which part of each grid it covers.
+  struct Caster {
+    const MeshRenderer* model;
+    const Mesh* mesh;
+    Map map;
+    Rect onSun, onSky;
+  };
+
   void look(App&, const Camera&);
+  std::uint64_t stateOf(App&) const;
+  void drawMeshes(App&);
   void castShadows(App&);
+  void castAnew(HeightGrid&, Rect Caster::*covered);
   void drawMesh(const MeshRenderer&);
   void drawFace(const MeshRenderer&, int triangle);
   void drawParticle(const ParticleSystem&, const ParticleSystem::Particle&);
@@ -59,7 +71,7 @@ class SceneView {
   Vec3 towardsSun_, halfway_;
   Vec3 shadowCentre_;
   float shadowRadius_ = 0;
-  std::uint64_t casters_ = 0;
+  std::vector<Caster> casters_, castersBefore_;
   struct Lamp {
     Vec3 place;
     Color color;
@@ -67,9 +79,14 @@ class SceneView {
   };
   std::vector<Lamp> lamps_;
   std::vector<Point> points_;
+  std::vector<Vec3> grid_;
   std::vector<Light> lights_;
-  std::vector<Veil> veils_;
-  int patches_ = 0;  // of the meshes drawn so far
+  std::vector<Veil> veils_, sorted_;
+  std::size_t faceVeils_ = 0;  // the first ones, made by drawMesh
+  int patches_ = 0;            // of the meshes drawn so far
+  std::uint64_t state_ = 0;    // of all meshes when they were drawn last
+  // Drawn last: while they live, a new mesh can't pass for one of them.
+  std::vector<std::shared_ptr<const Mesh>> kept_, drawn_;
 };
 
 }  // namespace runtime

@@ -159,6 +159,8 @@ void addWidgetsUnder(App& app, Vec2 point, std::vector<Object*>& found) {
   std::reverse(found.begin() + first, found.end());
 }
 
+void Picture::show(std::string_view spriteName) { sprite = findSprite(spriteName); }
+
 // --- Controls
 
 bool Control::usable() const {
