@@ -1,0 +1,166 @@
+// What marks the squares and workers that may be chosen.
+#include <array>
+#include <string>
+
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/toggle_material.h"
+#include "runtime/particles.h"
+#include "runtime/widgets.h"
+
+using namespace animation;
+using runtime::App;
+using runtime::nextFrame;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+// Marks of the tutorial carry a tag of their own: all of them go together.
+constexpr std::string_view kTutorial = "Tutorial";
+
+runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
+  runtime::Object& marker = effectAt(name, point);
+  marker.setLocalScale(scale);
+  marker.setLocalAngles({});
+  return marker;
+}
+
+// In the player's colour; gold for the tutorial.
+void markSquare(const std::string& kind, Vec3 point, int player, bool tutorial) {
+  if (player != 0 && player != 1) return;
+  const char* colour = tutorial ? "Gold" : player == 0 ? "Blue" : "Red";
+  runtime::Object& marker = effectAt("Player" + kind + "Indicator" + colour + "ParticleSystem", point);
+  if (tutorial) marker.setTag(std::string(kTutorial));
+}
+
+// --- The badge that counts the coins of Morpheus
+
+std::string badgeTag(int player) { return "Morpheus" + std::to_string(player + 1) + "Indicator"; }
+
+runtime::Text& countOn(runtime::Object& badge) { return *badge.child(std::size_t(0))->getInChildren<runtime::Text>(); }
+
+runtime::Sequence showCount(Ref<runtime::Object> badge, int value) {
+  runtime::Text& count = countOn(*badge);
+  const int before = std::stoi(count.text);
+  count.text = std::to_string(value);
+  if (before != value)
+    if (runtime::Object* burst = badge->child(1)->child(before < value ? 0 : 1))
+      burst->get<runtime::ParticleSystem>()->play();
+
+  runtime::Object& number = *badge->child(std::size_t(0));
+  tween::scale(number, 0.75f, 0.25).curve(ease::inQuad);
+  co_await seconds(0.25);
+  tween::scale(number, 0.5f, 0.25).curve(ease::outQuad);
+  co_await seconds(0.25);
+}
+
+}  // namespace
+
+runtime::Sequence PawnAnimationController::PlayMovementIndicator(Vec3 point, int player, bool tutorial) {
+  markSquare("Move", point, player, tutorial);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayPlaceIndicator(Vec3 point, int player, bool tutorial) {
+  markSquare("Place", point, player, tutorial);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
+  runtime::Object& arrow = mark("ArrowIndicatorParticleSystem", meshChild(*pawn).position() + Vec3{0, 4, 0}, 1);
+  if (tutorial) arrow.setTag(std::string(kTutorial));
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize,
+                                                                Object parent) {
+  runtime::Object& hand = effectAt("GodHandIndicatorParticleSystem", point);
+  if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
+  if (parent) hand.setParent(parent);
+  hand.setLocalScale(reducesize ? 10.f : 1.5f);
+  if (reducesize) hand.setLocalPosition(point);
+  hand.setLocalAngles({});
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
+  mark("DestroyIndicatorParticleSystem", point, 1.5f);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayMedeaDestroyIndicator(Vec3 point) {
+  mark("MedeaDestroyIndicatorParticleSystem", point, 1.5f);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayBiaKillIndicator(Vec3 point, std::string name) {
+  mark("BiaKillParticleSystem", point, 1.5f).setName(std::move(name));
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayScyllaIndicator(Vec3 point) {
+  mark("ScyllaIndicatorParticleSystem", point - Vec3{0, 4, 0}, 2.5f);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayNemesisIndicator(Vec3 point) {
+  mark("NemesisIndicatorParticleSystem", point - Vec3{0, 3.5f, 0}, 1.5f);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
+  runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", point, 1.5f);
+  if (auto* look = spiral.get<ToggleMaterialParticleSystem>()) look->SetActive(active);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::ClearMovementIndicators() {
+  destroyByTag("MovementIndicator");
+  destroyByTag(kTutorial);
+  finihedclear = true;
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::ClearPlaceIndicators() { return ClearMovementIndicators(); }
+
+runtime::Sequence PawnAnimationController::ClearArrowSelectIndicators() {
+  destroyByTag(kTutorial);
+  return clear("ArrowSelectIndicator");
+}
+
+runtime::Sequence PawnAnimationController::ClearGodHandIndicators() { return clear("GodHandIndicator"); }
+runtime::Sequence PawnAnimationController::ClearDestroyIndicators() { return clear("DestroyIndicator"); }
+runtime::Sequence PawnAnimationController::ClearBiaKillIndicators() { return clear("BiaKillIndicator"); }
+runtime::Sequence PawnAnimationController::ClearScyllaIndicators() { return clear("ScyllaIndicator"); }
+runtime::Sequence PawnAnimationController::ClearNemesisIndicators() { return clear("NemesisIndicator"); }
+runtime::Sequence PawnAnimationController::ClearProteusIndicators() { return clear("ProteusIndicator"); }
+
+runtime::Sequence PawnAnimationController::SpawnMorpheusIndicator(int value, int player) {
+  App& app = App::current();
+  runtime::Object& badge = app.createFrom("MorpheusIndicator" + std::to_string(player + 1) + "Prefab",
+                                          app.find("Player" + std::to_string(player + 1) + "PanelParent"));
+  badge.setLastSibling();
+  badge.setLocalScale(0);
+  badge.get<runtime::Box>()->setAnchored({player == 0 ? 443.f : -443.f, 151});
+  countOn(badge).text = std::to_string(value);
+  tween::scale(badge, 1, 1).curve(ease::outBack);
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::UpdateMorpheusIndicator(int value, int player) {
+  for (Object badge : App::current().allByTag(badgeTag(player)))
+    if (badge) co_await showCount(badge, value);
+  co_await nextFrame();
+}
+
+runtime::Sequence PawnAnimationController::ClearMorpheusIndicator(int player) {
+  for (Object badge : App::current().allByTag(badgeTag(player))) {
+    if (!badge) continue;
+    tween::scale(*badge, 0, 0.5).curve(ease::inBack);
+    co_await seconds(0.5);
+    badge->destroy();
+  }
+  co_await nextFrame();
+}

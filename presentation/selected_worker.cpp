@@ -1,0 +1,58 @@
+#include "presentation/selected_worker.h"
+
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/model.h"
+
+using namespace animation;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+runtime::Sequence PawnSelectedMovement::hop() {
+  const float rest = object().localPosition().y;
+  for (;;) {
+    tween::localY(object(), rest + 0.1f, 0.25).curve(ease::inOutQuad);
+    co_await seconds(0.25);
+    if (_readyDispose) co_await settle(rest);
+    tween::localY(object(), rest, 0.25).curve(ease::inOutQuad);
+    co_await seconds(0.25);
+
+    tween::localY(object(), rest + 0.05f, 0.125).curve(ease::outQuad);
+    co_await seconds(0.125);
+    if (_readyDispose) co_await settle(rest);
+    tween::localY(object(), rest, 0.125).curve(ease::inOutQuad);
+    co_await seconds(1.25);
+    if (_readyDispose) co_await settle(rest);
+  }
+}
+
+// Ends the component, and with it the sequence that waits for this one.
+runtime::Sequence PawnSelectedMovement::settle(float rest) {
+  tween::localY(object(), rest, 0.1);
+  co_await seconds(0.1);
+  destroy();
+  co_await runtime::nextFrame();
+}
+
+namespace {
+
+PawnSelectedMovement* hopOf(runtime::Object& pawn) {
+  for (runtime::Object* child : pawn.children())
+    if (auto* hop = child->get<runtime::MeshRenderer>() ? child->get<PawnSelectedMovement>() : nullptr) return hop;
+  return pawn.get<PawnSelectedMovement>();
+}
+
+}  // namespace
+
+runtime::Sequence PawnAnimationController::PlayPawnSelected(Object pawn) {
+  meshChild(*pawn).add<PawnSelectedMovement>();
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::StopPawnSelected(Object pawn) {
+  if (auto* hop = hopOf(*pawn)) hop->Dispose();
+  return over();
+}
+
+bool PawnAnimationController::IsPawnSelected(Object pawn) { return pawn && hopOf(*pawn); }

@@ -1,0 +1,16 @@
+// The selected worker hops: a quick double hop, a rest, and again. Only what is seen of it moves, so that its own moves
+// aren't disturbed.
+#pragma once
+
+#include "runtime/object.h"
+
+class PawnSelectedMovement : public runtime::Component {
+ public:
+  void Dispose() { _readyDispose = true; }  // it settles first
+  void begin() override { start(hop()); }
+
+ private:
+  runtime::Sequence hop();
+  runtime::Sequence settle(float rest);
+  bool _readyDispose = false;
+};
