@@ -4,6 +4,7 @@
 
 #include "engine/rules/generator.h"
 #include "engine/rules/referee.h"
+#include "engine/rules/steps.h"
 
 namespace kelvarion {
 
@@ -73,7 +74,8 @@ void KelvarionOracle::pruneActions(ActionList& list, bool forcePrune) {
 }
 
 OracleResult KelvarionOracle::searchAll(const Position& present, OracleDepth depth) {
-  if (depth == NONE || isSettled(present)) return OracleResult::NO;
+  if (depth == NONE) return OracleResult::NO;
+  if (const auto answer = answerAtOnce(present, depth)) return *answer;
   if (own_ == HERMES && present.histCount - initialState_.histCount >= HERMES_HORIZON) return OracleResult::NO;
   const bool wholeTurn = depth >= ONE_MOVE;
   const uint64_t key = wholeTurn ? digest(present) : 0;
@@ -186,8 +188,18 @@ AdonisOracle::AdonisOracle(const Position& position, int player)
       adonis_(std::max(0, position.findOpposingPower(player, ADONIS))),
       oath_(position.extendedPlayerState[adonis_]) {}
 
-// Once Hermes builds, nobody moves any more.
-bool AdonisOracle::isSettled(const Position& g) const { return own_ == HERMES && !phase(g.state).isMove(); }
+// Hermes has by far the most ways through a turn. After his first move the workers take turns, walking on their level;
+// once he builds, nobody moves any more.
+std::optional<OracleResult> AdonisOracle::answerAtOnce(const Position& g, OracleDepth depth) const {
+  if (own_ != HERMES || g.last < 0) return std::nullopt;
+  if (!phase(g.state).isMove()) return OracleResult::NO;
+  const int his = g.pieces[adonis_][oath_.adonisIdx], next = g.otherWorker(player_, g.last);
+  const bool namedOneMoves = his >= 0 && next >= 0 && next == g.pieces[player_][oath_.manIdx];
+  if (namedOneMoves && (Steps(g, player_).multiStepWorker(next) & onboardNeighbours[his].bits())) {
+    return OracleResult::YES;
+  }
+  return depth == ONE ? std::optional(OracleResult::NO) : std::nullopt;
+}
 
 bool AdonisOracle::goalAchieved(const Position& g) const {
   const int his = g.pieces[adonis_][oath_.adonisIdx], own = g.pieces[player_][oath_.manIdx];

@@ -4,6 +4,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <unordered_map>
 
 #include "engine/rules/action.h"
@@ -37,7 +38,8 @@ class KelvarionOracle {
   virtual bool ephemeralGoal() const { return true; }    // must still hold where the turn ends
   virtual bool nonHeroicNoOkay() const { return true; }  // nobody has to use a once-per-game power for it
   virtual bool goalAchieved(const Position& position) const = 0;
-  virtual bool isSettled(const Position&) const { return false; }  // what isn't reached now won't be in this turn
+  // Where a power makes the search long and the answer is plain.
+  virtual std::optional<OracleResult> answerAtOnce(const Position&, OracleDepth) const { return std::nullopt; }
   virtual OracleDepth getDepth() const;
 
   const Position& initialState_;
@@ -66,7 +68,7 @@ class AdonisOracle : public KelvarionOracle {
   void configureFirstState(Position& position) const override { position.playerStateFlags[player_] &= ~F_ADONIS; }
   bool nonHeroicNoOkay() const override { return oath_.heroic; }
   bool goalAchieved(const Position& position) const override;
-  bool isSettled(const Position& position) const override;
+  std::optional<OracleResult> answerAtOnce(const Position& position, OracleDepth depth) const override;
 
  private:
   const int adonis_;
