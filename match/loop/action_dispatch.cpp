@@ -12,7 +12,7 @@ void ActionDispatch::step() {
     return gm.start(gm.sequences().collision(gm.activeplayer, gm.activepawn));
   const Square tapped = gm.tappedSquare();
   gm.tap(kNoSquare);  // a tap counts in its frame or not at all
-  gm.isClicked = tapped.onBoard() && !gm.CoroutineRunning() && !gm.CountDownStarted && !gm.isWinner() && play(tapped);
+  gm.isClicked = tapped.set() && !gm.CoroutineRunning() && !gm.CountDownStarted && !gm.isWinner() && play(tapped);
 }
 
 // --- What a tap means

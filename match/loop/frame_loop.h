@@ -6,6 +6,8 @@
 
 #include "match/room.h"
 
+class PawnManager;
+
 class FrameLoop : public Room {
  public:
   using Room::Room;
@@ -17,7 +19,10 @@ class FrameLoop : public Room {
   void playTurn();
   bool setUpDone() const;  // workers stand, powers are set up: turns can be played
   void handOverHourglass();
+  void letWorkersBeTapped();
   bool lastActionEndedTurn() const;
   void logMusic();
   void showMorpheus();
+
+  const PawnManager* selected_ = nullptr;  // in the last frame; to compare only
 };

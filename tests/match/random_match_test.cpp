@@ -4,9 +4,24 @@
 #include <random>
 
 #include "engine/api/java_api_impl.h"
+#include "match/catalogue/cards.h"
+#include "match/catalogue/gods_list.h"
 #include "tap_player.h"
 
 namespace {
+
+// What the engine allows and the match's buttons leave out.
+bool wanted(const GameManager& gm, const Action& a) {
+  if (gm.activeplayer == -1) return true;
+  switch (gm.active().GodName) {
+    case God::Triton:
+      return a.end != a.from;  // round for nothing
+    case God::CastorPollux:
+      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : !gm.GodCastorPolluxBothMove);
+    default:
+      return true;
+  }
+}
 
 // Plays one match to its end. Empty when all went well.
 std::string playRandomly(Chair first, Chair second, unsigned seed) {
@@ -20,8 +35,13 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
     if (gm.GameEnd) return "";
     if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return played + difference;
     const LegalActions& legal = gm.legal();
+    if (legal.onlyResign()) {  // a dead end: the popup offers to take the turn back
+      if (gm.PopupMessage.empty()) return played + "nobody is told of the dead end";
+      gm.ResetGame();
+      continue;
+    }
     const Action a = *(legal.begin() + chance() % legal.size());
-    if (a.is(ActionKind::Resign) && legal.size() > 1) continue;
+    if (a.is(ActionKind::Resign) || !wanted(gm, a)) continue;
     played += a.text + " ";
     const auto before = std::size_t(legal.histCount);
     try {
@@ -38,6 +58,38 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
 
 TEST(RandomMatch, WithoutPowers) {
   for (unsigned seed = 1; seed <= 20; ++seed) EXPECT_EQ(playRandomly({}, {}, seed), "") << seed;
+}
+
+std::vector<God> offeredGods() {
+  std::vector<God> gods;
+  for (const CharacterSelectData& entry : GodList().data) {
+    const auto god = findGod(&GodNames::list, entry.name);
+    if (god && *god != God::Random && entry.isavailable) gods.push_back(*god);
+  }
+  return gods;
+}
+
+TEST(RandomMatch, OfEveryGod) {
+  runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});  // for the list
+  const std::vector<God> gods = offeredGods();
+  const char* only = getenv("GOD");
+  const unsigned matches = getenv("N") ? unsigned(atoi(getenv("N"))) : 4;
+  std::mt19937 chance(7);
+  int bad = 0;
+  for (const God god : gods) {
+    for (unsigned seed = 1; seed <= matches; ++seed) {
+      God other;
+      do other = gods[chance() % gods.size()];
+      while (!Cards::CheckGodCompatible(namesOf(god).list, namesOf(other).list));
+      if (only && namesOf(god).card != only) continue;
+      const std::string trouble = seed % 2 ? playRandomly({god}, {other}, seed) : playRandomly({other}, {god}, seed);
+      if (trouble.empty()) continue;
+      ++bad;
+      std::cout << "BAD " << namesOf(god).card << " " << seed << " against " << namesOf(other).card << ": "
+                << trouble.substr(trouble.size() > 250 ? trouble.size() - 250 : 0) << "\n";
+    }
+  }
+  EXPECT_EQ(bad, 0);
 }
 
 }  // namespace

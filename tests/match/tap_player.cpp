@@ -20,6 +20,11 @@ void TapPlayer::press(std::string_view button) {
 }
 
 void TapPlayer::select(Square at) {
+  // Of the opponent: Dionysus and Eris take control of him first.
+  if (gm.WhoIsThisPawnOwner(at) != gm.activeplayer && match.offers("GodDionysusSelect")) {
+    press("GodDionysusSelect");
+    match.rest();
+  }
   const PawnManager* worker = gm.workerAt(at);
   if (!worker) throw std::runtime_error("nobody stands on " + cellOf(at));
   if (gm.activeWorker() != worker) tap(at);
@@ -87,6 +92,7 @@ void TapPlayer::build(const Action& a) {
   const God god = gm.active().GodName;
   const bool lowDome = a.is(ActionKind::Dome) && gm.Buildings[a.to] < 3;
   if (god == God::CastorPollux && match.offers("CastorPolluxBothBuild")) press("CastorPolluxBothBuild");
+  if (match.offers("GodSirenSkipLure")) press("GodSirenSkipLure");
   if (a.builder.set()) select(a.builder);
   if (a.builder.set() && match.offers("HeroAchillesBuildBeforeMove")) press("HeroAchillesBuildBeforeMove");
   if (god == God::Polyphemus && match.offers("HeroHeraclesBuildDome")) press("HeroHeraclesBuildDome");
