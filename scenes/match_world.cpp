@@ -1,0 +1,300 @@
+#include "scenes/match_world.h"
+
+#include <string>
+
+#include "match/game_manager.h"
+#include "runtime/model.h"
+#include "runtime/particles.h"
+#include "runtime/sound.h"
+#include "scenes/board_look.h"
+#include "scenes/look.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+Object& addBody(Object& parent, std::string name, std::shared_ptr<const Mesh> mesh, Material material,
+                Vec3 place = {}) {
+  Object& body = parent.app().create(std::move(name), &parent);
+  body.setLocalPosition(place);
+  auto& model = body.add<MeshRenderer>();
+  model.mesh = std::move(mesh);
+  model.material = std::move(material);
+  return body;
+}
+
+// --- Workers
+
+// The second player's workers wear a crest. Whose it is, a worker learns only when it is placed.
+class Crest : public Component {
+ public:
+  int worker = 0;
+  void begin() override {
+    if (object().name().starts_with("Pawn-1")) object().getInChildren<MeshRenderer>()->mesh = workerMesh(worker, true);
+  }
+};
+
+void addWorker(Object& o, int worker) {
+  auto& pawn = o.add<PawnManager>();
+  const std::pair<Material PawnManager::*, Color> coats[] = {
+      {&PawnManager::MatWhite, Color::bytes(226, 237, 231)},  {&PawnManager::MatBlue, Color::bytes(104, 219, 250)},
+      {&PawnManager::MatPink, Color::bytes(255, 201, 250)},   {&PawnManager::MatTan, Color::bytes(216, 201, 198)},
+      {&PawnManager::MatOrange, Color::bytes(255, 174, 136)}, {&PawnManager::MatPurple, Color::bytes(197, 198, 255)}};
+  for (const auto& [coat, color] : coats) pawn.*coat = workerMaterial(color);
+  o.add<Crest>().worker = worker;
+  o.add<Collider>().box = Bounds{{-0.6f, 0, -0.6f}, {0.6f, 1.8f, 0.6f}};
+  addBody(o, "Body", workerMesh(worker, false), workerMaterial({}), {0, kWorkerHeight / 2, 0});
+}
+
+// --- Squares: only a place to tap and a light that says "build here"; the ground is drawn as one piece.
+
+ParticleSystem& addFlame(Object& parent, std::string name, ParticleStyle style, Color color) {
+  auto& flame = parent.app().create(std::move(name), &parent).add<ParticleSystem>();
+  flame.style = std::move(style);
+  flame.startColor = color;
+  flame.playWhenShown = flame.removesItself = false;
+  return flame;
+}
+
+void addSquare(Object& o) {
+  o.add<Collider>().box = Bounds{{-1.25f, -0.05f, -1.25f}, {1.25f, 0.05f, 1.25f}};
+  using Style = ParticleStyle;
+  ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
+  addFlame(flame.object(), "Ring",
+           {.shape = Style::kRing, .burst = 1, .life = 0.3f, .size = 2.1f, .endSize = 2.1f, .speed = 0, .pulse = 0.05f},
+           {});
+  addFlame(flame.object(), "Sparkles",
+           {.shape = Style::kSpark,
+            .source = Style::kGroundCircle,
+            .rate = 9,
+            .life = 1,
+            .size = 0.16f,
+            .endSize = 0.02f,
+            .speed = 0,
+            .lift = 1.2f,
+            .area = {0.9f, 0, 0}},
+           Color::bytes(255, 255, 181));
+  addFlame(flame.object(), "Ray",
+           {.shape = Style::kDisc,
+            .burst = 1,
+            .life = 0.3f,
+            .size = 0.5f,
+            .endSize = 0.5f,
+            .speed = 0,
+            .pulse = 0.12f,
+            .flat = true},
+           {1, 1, 1, 0.5f});
+  o.add<Grid>().m_FlameEnchant = flame;
+}
+
+// --- Tokens
+
+Material plain(Color color) {
+  Material m;
+  m.color = color;
+  return m;
+}
+
+ParticleSystem& addGlow(Object& parent, std::string name, Color color) {
+  ParticleSystem& glow = addFlame(parent, std::move(name),
+                                  {.shape = ParticleStyle::kSpark,
+                                   .source = ParticleStyle::kGroundCircle,
+                                   .rate = 8,
+                                   .life = 0.9f,
+                                   .size = 0.14f,
+                                   .endSize = 0.02f,
+                                   .speed = 0,
+                                   .lift = 1,
+                                   .area = {0.6f, 0, 0}},
+                                  color);
+  return glow;
+}
+
+// A coin; its face holds, as code counts them, two plain children, the glow of either player, and what is its own.
+void addCoin(Object& o, const char* tag, Color face, const char* emblem, bool sparkles) {
+  o.setTag(tag);
+  Object& coin =
+      addBody(o, "Coin", Mesh::turned({{0.62f, 0}, {0.7f, 0.05f}, {0.7f, 0.14f}, {0.6f, 0.18f}, {0.01f, 0.18f}}, 28),
+              plain(face));
+  App& app = o.app();
+  auto& picture = app.create("Emblem", &coin).add<ParticleSystem>();
+  picture.object().setLocalPosition({0, 0.24f, 0});
+  picture.style = {.shape = ParticleStyle::kGlyph,
+                   .glyph = emblem,
+                   .burst = 1,
+                   .size = 0.8f,
+                   .endSize = 0.8f,
+                   .speed = 0,
+                   .flat = true};
+  picture.style.endColor = {};
+  picture.startColor = color::kInk;
+  app.create("Rim", &coin);
+  addGlow(coin, "GlowBlue", color::kPlayers[0]);
+  addGlow(coin, "GlowOrange", color::kPlayers[1]);
+  if (!sparkles) return;
+  app.create("Edge", &coin);
+  ParticleSystem& falling = addGlow(coin, "Falling", color::kGold);
+  falling.style.lift = -1;
+}
+
+void addWhirlpool(Object& o) {
+  o.setTag("WhirpoolToken");
+  Object& pool = addBody(o, "Pool", Mesh::turned({{0.95f, 0}, {1, 0.04f}, {0.55f, 0.07f}, {0.01f, 0.02f}}, 32),
+                         plain(Color::bytes(60, 170, 190)));
+  App& app = o.app();
+  app.create("Foam", &pool), app.create("Rim", &pool);
+  addGlow(pool, "GlowBlue", color::kPlayers[0]);
+  addGlow(pool, "GlowOrange", color::kPlayers[1]);
+  Object& turning = app.create("Turning", &o);
+  for (const char* name : {"Inner", "Outer"}) {
+    auto& spiral = app.create(name, &turning).add<ParticleSystem>();
+    spiral.object().setLocalPosition({0, 0.12f, 0});
+    const float size = name[0] == 'I' ? 1.1f : 1.8f;
+    spiral.style = {.shape = ParticleStyle::kGlyph,
+                    .source = ParticleStyle::kPoint,
+                    .glyph = "glyph.spiral",
+                    .burst = 1,
+                    .size = size,
+                    .endSize = size,
+                    .speed = 0,
+                    .spin = name[0] == 'I' ? -160.f : -90.f,
+                    .flat = true};
+    spiral.style.endColor = {};
+    spiral.startColor = {1, 1, 1, 0.75f};
+  }
+  addFlame(o, "ParticleStream",
+           {.shape = ParticleStyle::kDrop,
+            .source = ParticleStyle::kGroundCircle,
+            .rate = 14,
+            .life = 0.8f,
+            .size = 0.14f,
+            .endSize = 0.04f,
+            .speed = -0.6f,
+            .lift = 0.6f,
+            .area = {0.9f, 0, 0}},
+           Color::bytes(190, 236, 246));
+}
+
+// An arrow on the ground, along its own forward axis.
+std::shared_ptr<const Mesh> arrowMesh(float length, float width) {
+  auto mesh = std::make_shared<Mesh>();
+  const float l = length / 2, neck = l - width, w = width / 2;
+  const Vec2 outline[] = {{-w * 0.5f, -l}, {-w * 0.5f, neck}, {-w, neck},    {0, l},
+                          {w, neck},       {w * 0.5f, neck},  {w * 0.5f, -l}};
+  for (Vec2 p : outline) mesh->points.push_back({p.x, 0, p.y});
+  mesh->faces.push_back({{2, 3, 4}, {}, 0});
+  mesh->faces.push_back({{0, 1, 5, 6}, {}, 0});
+  mesh->finish();
+  return mesh;
+}
+
+void addArrow(Object& o, const char* tag, Color color) {
+  o.setTag(tag);
+  o.add<Collider>();
+  MeshRenderer& arrow = *addBody(o, "Arrow", arrowMesh(2, 1), plain(color)).get<MeshRenderer>();
+  arrow.castsShadow = false;
+}
+
+// Stands beside the board, where every player sees it.
+void addBesideToken(Object& o, const char* tag, Vec3 place, Color face, Color arrow) {
+  o.setTag(tag);
+  o.setLocalPosition(place);
+  Object& plate =
+      addBody(o, "Plate", Mesh::turned({{1.3f, 0}, {1.4f, 0.08f}, {1.4f, 0.24f}, {1.25f, 0.3f}, {0.01f, 0.3f}}, 32),
+              plain(face));
+  addBody(plate, "Arrow", arrowMesh(2, 1), plain(arrow), {0, 0.34f, 0});
+}
+
+void addSetUpSquare(Object& o, float width, Color color) {
+  Material glass = plain(color);
+  glass.opacity = 0.5f;
+  addBody(o, "Tile", Mesh::box({width, 0.05f, width}), glass).get<MeshRenderer>()->castsShadow = false;
+  o.add<Collider>();
+}
+
+void addHadesIsland(Object& o) {
+  o.setTag("HadesEffect");
+  Material rock = plain(Color::hex(0x33283A));
+  rock.texture = Texture::kStone;
+  addBody(o, "Rock", Mesh::turned({{12.2f, 2.9f}, {12, 3.5f}, {10.4f, 3.6f}, {9, 3.12f}}, 40), rock);
+}
+
+// The music of the screens outlives them: only what is missing is made.
+void addMusic(App& app, const char* name, const char* event) {
+  if (app.find(name)) return;
+  Object& o = app.create(name);
+  o.add<Emitter>().event = event;
+  o.makePersistent();
+}
+
+void addSnow(App& app) {
+  auto& snow = app.create("Snow").add<ParticleSystem>();
+  snow.object().setLocalPosition({0, 10, 0});
+  snow.playWhenShown = snow.removesItself = false;
+  snow.style = {.shape = ParticleStyle::kDisc,
+                .source = ParticleStyle::kBox,
+                .rate = 37,
+                .life = 4,
+                .size = 0.14f,
+                .endSize = 0.14f,
+                .speed = 0,
+                .lift = -3,
+                .area = {30, 4, 30}};
+  snow.style.endColor = {};
+}
+
+}  // namespace
+
+void addMatchTemplates(App& app) {
+  const SceneParts names;
+  for (int worker = 0; worker < 4; ++worker)
+    app.addTemplate(names.m_Pawn[std::size_t(worker)], [worker](Object& o) { addWorker(o, worker); });
+  for (const auto& [name, piece] : {std::pair{names.m_Base, Piece::kBase},
+                                    {names.m_Mid, Piece::kMiddle},
+                                    {names.m_Top, Piece::kTop},
+                                    {names.m_Dome, Piece::kDome}})
+    app.addTemplate(name, [piece = piece](Object& o) {
+      o.setTag("Building");
+      addBody(o, "Body", pieceMesh(piece), pieceMaterial(piece));
+    });
+  app.addTemplate(names.m_Grid, addSquare);
+  app.addTemplate(names.m_MoeraeSquare, [](Object& o) { addSetUpSquare(o, 5, color::kGold); });
+  app.addTemplate(names.m_TartarusSquare, [](Object& o) { addSetUpSquare(o, 2.4f, Color::hex(0x3C326E)); });
+
+  app.addTemplate("TokenTalusCoinPrefab",
+                  [](Object& o) { addCoin(o, "", Color::hex(0xC08A4A), "glyph.flame", false); });
+  app.addTemplate("TokenClioCoinPrefab",
+                  [](Object& o) { addCoin(o, "InspirationToken", Color::hex(0xE2C46A), "glyph.star", true); });
+  app.addTemplate("TokenCharybdisWhirlpoolPrefab", addWhirlpool);
+  app.addTemplate("AeolusMovementIndicatorPrefab",
+                  [](Object& o) { addArrow(o, "AeolusMovementIndicator", color::kMarble); });
+  app.addTemplate("SirenMovementIndicatorPrefab",
+                  [](Object& o) { addArrow(o, "SirenMovementIndicator", Color::hex(0x3CAABE)); });
+  app.addTemplate("WindToken", [](Object& o) {
+    addBesideToken(o, "WindToken", {-7.86f, 3.26f, -7.47f}, color::kMarble, Color::hex(0x6FA8C0));
+  });
+  for (int second : {0, 1})
+    app.addTemplate(second ? "SirenToken2" : "SirenToken", [second](Object& o) {
+      addBesideToken(o, "SirenToken", {-3.07f, 3.26f, 10.4f}, color::kPlayers[second], Color::hex(0x2C7F92));
+    });
+  app.addTemplate("HadesIslandPrefab", addHadesIsland);
+}
+
+void buildMatchWorld(App& app) {
+  Object& world = app.create("World");
+  Object& board = app.create("Board", &world);
+  board.add<Emitter>().event = "event:/Music/Board";
+  addGround(board);
+  addScenery(app.create("BoardExtras", &board));
+  app.create("Grids", &world);
+  addView(app);
+  addSnow(app);
+  addMusic(app, "Music", "event:/Music/Menu");
+  addMusic(app, "MusicOnline", "event:/Music/Online");
+  addMusic(app, "MusicOdyssey", "event:/Music/Odyssey");
+  addMusic(app, "MusicHelperMenu", "event:/Music/HelperMenu");
+}
+
+}  // namespace scenes
