@@ -45,7 +45,7 @@ class KelvarionGame : public kelvarion::Position {
   const kelvarion::ActionList& generateActions();
   void invalidateActions() { actions_.clear(); }
   int numActions() { return generateActions().size(); }
-  int countActions() const;                     // the same, without keeping a list
+  int countActions() const;                                        // the same, without keeping a list
   std::string actionDescription(int n);                            // "c3->d4"
   int actionIndex(std::string_view text);                          // in any letter case; -1 if it isn't legal
   int64_t actionHash(int n) { return generateActions()[n].hash; }  // of the position after it
