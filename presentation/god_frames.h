@@ -20,16 +20,35 @@ class GodFrameController : public runtime::Component {
   void StopGlowPower();
 
   static GodFrameController* of(int player);  // null when the scene has none
+
+  void begin() override;
+
+  // Set by the scene.
+  runtime::Ref<runtime::Picture> m_GodImage, m_GodPower;
+  runtime::Ref<runtime::Text> m_GodName, m_GodActionDescription, m_GodDescription;
+  runtime::Ref<runtime::CanvasGroup> m_GodNameContainer;
+  runtime::Ref<runtime::CanvasGroup> m_canvasParent;  // the description; its parent is what SetFrameVisibility hides
+  runtime::Ref<runtime::CanvasGroup> m_podiumPowerActiveGlow;
+  runtime::Ref<runtime::Box> m_GodGlow;  // the strip below the name, risen while it is his turn
+
+ private:
+  void showGlow(bool on, double seconds);
+  bool _isOpen = false, glowStarted = false, _started = false;
 };
 
 class GodPowerIconController : public runtime::Component {
  public:
   // Shown when isOn; bright while the power isn't used.
   static void SetGodIcon(int player, bool isnotused, bool isOn);
+
+  std::string ActiveImage, InactiveImage;  // sprites
 };
 
 // "Pass the device", between two people at one device.
 class LocalPassMessage : public runtime::Component {
  public:
   void PassDevice(int currentPlayer);
+
+ private:
+  runtime::Sequence sweep(float from);
 };

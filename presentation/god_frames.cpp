@@ -1,0 +1,141 @@
+#include "presentation/god_frames.h"
+
+#include <cctype>
+
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/model/match.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+
+using runtime::App;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr float kGlowHidden = -500, kGlowShown = 0;
+
+std::string upper(std::string text) {
+  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
+  return text;
+}
+
+// "Achilles (1200)": how players are called online.
+std::string calling(const Player& player) { return player.PlayerName + " (" + std::to_string(player.ELO) + ")"; }
+
+}  // namespace
+
+GodFrameController* GodFrameController::of(int player) {
+  const runtime::Object* frame = App::current().find("GodFrame" + std::to_string(player + 1) + "_Container");
+  return frame ? frame->get<GodFrameController>() : nullptr;
+}
+
+void GodFrameController::begin() {
+  if (m_canvasParent) m_canvasParent->opacity = 0, m_canvasParent->takesTaps = false;
+  showGlow(false, 0);
+  const Match* match = Match::current();
+  if (match && match->m_Players.size() >= 2)
+    UpdateGodFrame(match->Multiplayer, calling(match->m_Players[0]), calling(match->m_Players[1]));
+  else
+    UpdateGodFrame(false, "", "");
+  _started = true;
+}
+
+void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::string p2name) {
+  const CharacterSelectRecord& gods = GodList();
+  const int index = gods.getID(PlayerPrefs::GetString(m_player == 0 ? "Player1GodName" : "Player2GodName"));
+  if (index == -1) return;
+  const CharacterSelectData& god = gods.data[std::size_t(index)];
+  const std::string& language = app().language();
+  const bool italian = language == "Italian", english = language == "English";
+
+  const std::string name = english ? god.nameENG : italian ? god.nameITA : "";
+  if (m_GodName) m_GodName->text = isonline ? name + "\n" + (m_player == 0 ? p1name : p2name) + "\n" : name;
+  if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage);
+  if (m_GodPower) m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
+  if (!m_GodDescription || (!english && !italian)) return;
+  const std::string& goal = italian ? god.SilverAchievementITA : god.SilverAchievementENG;
+  m_GodDescription->text = "\n" + (italian ? god.descriptionITA : god.descriptionENG) + "\n";
+  if (!goal.empty())
+    m_GodDescription->text +=
+        std::string("\n<size=110><b>") + (italian ? "Obiettivo:" : "Achievement:") + "</b></size>\n" + goal;
+}
+
+void GodFrameController::SetFrameVisibility(bool isVisible) {
+  runtime::Object* container = m_canvasParent ? m_canvasParent->object().parent() : nullptr;
+  if (auto* group = container ? container->get<runtime::CanvasGroup>() : nullptr)
+    group->opacity = isVisible ? 1.f : 0.f;
+}
+
+void GodFrameController::SetGodActionText(std::string text) {
+  if (m_GodActionDescription) m_GodActionDescription->text = upper(std::move(text));
+}
+
+// The strip rises and the name comes in, or both go.
+void GodFrameController::showGlow(bool on, double duration) {
+  if (m_GodGlow) tween::anchoredY(m_GodGlow->object(), on ? kGlowShown : kGlowHidden, duration).curve(ease::inOutQuad);
+  if (m_GodNameContainer) tween::opacity(m_GodNameContainer->object(), on ? 1 : 0, duration);
+}
+
+void GodFrameController::StartGlow() {
+  if (glowStarted) return;
+  glowStarted = true;
+  if (!_isOpen) showGlow(true, 0.5);
+}
+
+void GodFrameController::StopGlow() {
+  if (!glowStarted) return;
+  glowStarted = false;
+  showGlow(false, _started ? 0.5 : 0);
+}
+
+void GodFrameController::StartGlowPower() {
+  if (m_podiumPowerActiveGlow) tween::opacity(m_podiumPowerActiveGlow->object(), 1, 0.5);
+}
+
+void GodFrameController::StopGlowPower() {
+  if (m_podiumPowerActiveGlow) tween::opacity(m_podiumPowerActiveGlow->object(), 0, 0.5);
+}
+
+void GodFrameController::ToggleContainer() {
+  _isOpen = !_isOpen;
+  if (m_canvasParent) {
+    runtime::Object& description = m_canvasParent->object();
+    tween::cancel(description);
+    m_canvasParent->takesTaps = _isOpen;
+    runtime::Tween fade = tween::opacity(description, _isOpen ? 1 : 0, 0.25);
+    if (!_isOpen) fade.delay(0.5);
+  }
+  if (glowStarted) showGlow(!_isOpen, 0.5);  // an open description covers it
+
+  const float side = m_player == 0 ? 1.f : -1.f;
+  tween::anchoredX(object(), side * (_isOpen ? 230.f : -153.f), 0.5).curve(ease::inOutQuad);
+  if (runtime::Object* container = m_canvasParent ? m_canvasParent->object().parent() : nullptr)
+    tween::anchoredX(*container, side * (_isOpen ? 580.f : -196.5f), 0.5).curve(ease::inOutQuad);
+  playEffect("event:/SFX/Generic/Select Icon");
+}
+
+void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {
+  const runtime::Object* icon = App::current().find("GodPower" + std::to_string(player + 1));
+  auto* picture = icon ? icon->get<runtime::Picture>() : nullptr;
+  const auto* images = App::current().findComponent<GodPowerIconController>();
+  if (!picture) return;
+  picture->visible = isOn;
+  if (images) picture->sprite = runtime::findSprite(isnotused ? images->ActiveImage : images->InactiveImage);
+}
+
+void LocalPassMessage::PassDevice(int currentPlayer) {
+  stopSequences();
+  if (PlayerPrefs::GetString("TutorialMode") == "true") return;
+  if (currentPlayer == 0 || currentPlayer == 1) start(sweep(currentPlayer == 1 ? 1400.f : -1400.f));
+}
+
+runtime::Sequence LocalPassMessage::sweep(float from) {
+  object().get<runtime::Box>()->setAnchored({from, 0});
+  tween::anchoredX(object(), 0, 0.3).curve(ease::inOutQuad);
+  co_await seconds(1);
+  tween::anchoredX(object(), -from, 0.3).curve(ease::inOutQuad);
+}
