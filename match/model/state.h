@@ -80,7 +80,6 @@ struct Modes {
   bool GamePause = false;
   bool GameEnd = false;
   bool WinSoundPlayed = false;  // the end has been celebrated
-  bool ErisImpersonating = false;
   // Tutorial
   bool RecoveringBoardGameState = false, RecoveringBoardGameStateCompleted = false;
   int TutorialModePopupCount = 0;

@@ -61,10 +61,8 @@ struct GodPowers {
   std::string GodArtemisMovePath;
   bool GodArtemisNextAphrodite = false;
   bool GodHermesUsingPower = false;
-  bool GodHermesFirstPawnMoved = false, GodHermesSecondPawnMoved = false, GodHermesFirstPawnBuilt = false;
-  std::array<Square, 2> GodHermesInitialPosition;
   std::string GodHermesMovePath;  // steps entered so far, of Hermes, Triton and Atalanta: "a1->b2"
-  bool GodTerpsichoreMovedOnce = false, GodTerpsichoreMovedTwice = false, GodTerpsichoreBuiltOnce = false;
+  bool GodTerpsichoreMovedOnce = false, GodTerpsichoreMovedTwice = false;
   bool GodCastorPolluxBothMove = false, GodCastorPolluxBothBuild = false;
   bool GodCharonJumped = false;
   bool GodPrometheusBuildBeforeMove = false;
@@ -88,9 +86,7 @@ struct GodPowers {
   bool GodMedusaDone = false;
   bool GodEuropaTalusUsedToken = false;
   PerPlayer<int> GodCharybdisWhirpools{};    // still to place; a whirlpool works once none is left
-  int activepawnAres = -1;                   // whose step a Gaea placement interrupted
   std::string GodNemesisFrom, GodNemesisTo;  // the pairs chosen so far: "a1,b2"
-  std::string GodNemesisOrvuResult;
 
   // Gaea's extra worker, which interrupts somebody's turn
   bool GodGaeaCanPlacePawn = false, GaeaPlacedPawn = false;
@@ -109,7 +105,7 @@ struct GodPowers {
 
   // Control of the opponent: Dionysus and Eris
   bool GodDionysusSelectPlayer = false;
-  bool GodDionysusWillStartImpersonate = false, GodDionysusStartImpersonate = false;
+  bool GodDionysusStartImpersonate = false;
   bool GodDionysusEndImpersonate = false;  // true during the controlled turn
   bool GodDionysusImpersonateTwice = false;
   bool GodDionysusSwapCPUHuman = false;  // a human plays a computer's workers, or the reverse
@@ -138,7 +134,6 @@ struct HeroPowers {
   PerPlayer<bool> HeroOdysseusCorneredEnemy{}, HeroOdysseusCorneringEnemy{};
   PerPlayer<bool> HeroPolyphemusBuildDome{}, HeroPolyphemusBuildDomeOver{};
   PerPlayer<int> HeroPolyphemusNumberofDomeBuilt{};
-  int PolyphemusPawnBuildDome = -1;
   PerPlayer<bool> HeroTheseusDestroy{};
 };
 

@@ -81,7 +81,7 @@ void Control::begin(bool isreset) {
     }
     return;
   }
-  gm.GodDionysusWillStartImpersonate = gm.GodDionysusStartImpersonate = false;
+  gm.GodDionysusStartImpersonate = false;
   gm.GodDionysusEndImpersonate = true;
   gm.active().GodName = God::Mortal;
   playEffect("event:/SFX/Musical/Dionysus");

@@ -119,7 +119,6 @@ void buildDome(const Asked& a) {  // Asteria
 }
 void throwDomes(const Asked& a) {  // Polyphemus: his button first
   const auto p = std::size_t(a.gm.activeplayer);
-  a.gm.PolyphemusPawnBuildDome = a.builder.pawnid;
   if (!a.gm.HeroPolyphemusBuildDome[p]) a.gm.showButton("HeroHeraclesBuildDome");
   select(a, a.builder, a.gm.HeroPolyphemusBuildDome[p] ? Step::Build : Step::BuildDome);
 }
@@ -131,10 +130,7 @@ void secondDoes(const Asked& a, Step step) {
   a.gm.panel().StopAllFlames();
   select(a, *a.second, step);
 }
-void secondBuilds(const Asked& a) {
-  a.gm.GodTerpsichoreBuiltOnce = true;
-  secondDoes(a, Step::Build);
-}
+void secondBuilds(const Asked& a) { secondDoes(a, Step::Build); }
 void unmovedBuilds(const Asked& a) {  // Poseidon: up to three times
   if (a.gm.GodPoseidonNumberofBuild == 1)
     secondDoes(a, Step::Build);

@@ -33,13 +33,13 @@ bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
   return true;
 }
 
-void MatchEnd::declareWinner(int playerid, bool waitforMaenads) {
+void MatchEnd::declareWinner(int playerid, bool waitforMaenads, const PawnManager* hero) {
   Player& winner = gm.m_Players[std::size_t(playerid)];
   winner.isWinner = true;
   if (gm.m_TextMessage) gm.m_TextMessage->text = "Player " + std::to_string(playerid + 1) + " is the winner!";
   gm.gods().ShowGodCard();
   for (PawnManager* w : winner.m_Pawns) {
-    if (!w) continue;
+    if (!w || (hero && w != hero)) continue;
     Show::finihed = false;
     gm.start(Show::VictoryPawn(w->object(), waitforMaenads));
   }

@@ -6,6 +6,8 @@
 
 #include "match/room.h"
 
+class PawnManager;
+
 class MatchEnd : public Room {
  public:
   using Room::Room;
@@ -14,8 +16,8 @@ class MatchEnd : public Room {
   void RemovePawnAllPawn(int playerid);  // all his workers go; he is out
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
-  // The words that every end shares.
-  void declareWinner(int playerid, bool waitforMaenads = false);
+  // The words that every end shares. All of his workers celebrate, or only the hero.
+  void declareWinner(int playerid, bool waitforMaenads = false, const PawnManager* hero = nullptr);
   void declareDraw();
   // Tells the engine and the players, takes his workers off, and the other one wins.
   void resignActivePlayer();

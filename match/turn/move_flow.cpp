@@ -106,18 +106,18 @@ bool MoveFlow::wouldWin(const Stepped& step) const {
   return step.to == 3 && step.from != 3;
 }
 
-void MoveFlow::win(const PawnManager& worker) {
+void MoveFlow::win(PawnManager& worker) {
   const int winner = gm.legal().winner, moerae = gm.CheckIfGodisPlaying(God::Moerae);
   const Square at = worker.square();
   const Square fate[] = {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4};
   if (moerae != -1 && std::ranges::find(fate, at) != std::end(fate)) return gm.ending().declareWinner(moerae);
 
   const Player& player = gm.m_Players[std::size_t(winner)];
-  if (PawnManager* active = gm.activeWorker()) active->Status = Step::Done;
-  gm.ending().declareWinner(winner);
+  const bool pair = player.GodName == God::Eros && gm.Buildings[at] < 3;
+  worker.Status = Step::Done;
+  gm.ending().declareWinner(winner, false, pair ? nullptr : &worker);
   const auto inCorner = [](const auto& w) { return w && w->square().onCorner(); };
-  if (player.GodName == God::Eros && gm.Buildings[at] < 3 && std::ranges::any_of(player.m_Pawns, inCorner))
-    gm.challenges().unlock(God::Eros, winner);
+  if (pair && std::ranges::any_of(player.m_Pawns, inCorner)) gm.challenges().unlock(God::Eros, winner);
 }
 
 // --- What comes next
@@ -129,13 +129,13 @@ void MoveFlow::goOn(int pawnid) {
   if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) gm.start(Show::ClearAthenaEffects(false));
 
   if (legal.onlyResign() && gm.active().GodName == God::Terpsichore) return terpsichoreIsStuck();
-  const bool asked = legal.mover == gm.controller();
+  const bool asked = worker && legal.mover == gm.controller(), both = gm.GodCastorPolluxBothMove;
   const bool builds = legal.any(ActionKind::Block) || legal.any(ActionKind::Dome);
-  if (asked && worker && !builds && legal.first(moves)) return openMove(*worker);
-  if (asked && worker && gm.GodCastorPolluxBothMove && gm.active().m_Pawns.size() == 2) return openMove(*worker);
-  if (asked && worker && !gm.GodCastorPolluxBothMove) return openBuild(*worker);
+  if (asked && legal.first(moves) && (both || !builds)) return openMove(*worker);
+  const bool alone = both && gm.active().m_Pawns.size() == 1;
+  if (asked && !alone) return openBuild(*worker);
 
-  // Castor and Pollux have both moved.
+  // Castor and Pollux have moved, and build nothing.
   if (worker) worker->standDown();
   gm.endTurn();
   gm.releaseSelection();

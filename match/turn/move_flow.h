@@ -39,7 +39,7 @@ class MoveFlow : public Room {
   void note(const Stepped&, int climbed);
   void athenaClimbs(const Stepped&);
   bool wouldWin(const Stepped&) const;
-  void win(const PawnManager&);
+  void win(PawnManager&);
 
   // Paths (paths.cpp)
   bool isOpenPath(const PawnManager&) const;

@@ -16,28 +16,13 @@ namespace {
 
 // --- What lasts one turn
 
-constexpr bool GodPowers::*kTurnFlags[] = {&GodPowers::GaeaPlacedPawn,
-                                           &GodPowers::SkipImpersonateClicked,
-                                           &GodPowers::SirenIsLuring,
-                                           &GodPowers::GodHermesUsingPower,
-                                           &GodPowers::GodHermesFirstPawnMoved,
-                                           &GodPowers::GodHermesSecondPawnMoved,
-                                           &GodPowers::GodHermesFirstPawnBuilt,
-                                           &GodPowers::AsteriaBuildDome,
-                                           &GodPowers::GodGaeaCanPlacePawn,
-                                           &GodPowers::GodArtemisNextAphrodite,
-                                           &GodPowers::GodTerpsichoreMovedOnce,
-                                           &GodPowers::GodTerpsichoreMovedTwice,
-                                           &GodPowers::GodTerpsichoreBuiltOnce,
-                                           &GodPowers::GodCastorPolluxBothMove,
-                                           &GodPowers::GodCastorPolluxBothBuild,
-                                           &GodPowers::GodPrometheusBuildBeforeMove,
-                                           &GodPowers::GodDionysusSelectPlayer,
-                                           &GodPowers::GodSeleneBuildDome,
-                                           &GodPowers::GodCharonJumped,
-                                           &GodPowers::GodMedusaDone,
-                                           &GodPowers::isHarpiesActing,
-                                           &GodPowers::isLimusActing};
+constexpr bool GodPowers::*kTurnFlags[] = {
+    &GodPowers::GaeaPlacedPawn,          &GodPowers::SkipImpersonateClicked,   &GodPowers::SirenIsLuring,
+    &GodPowers::GodHermesUsingPower,     &GodPowers::AsteriaBuildDome,         &GodPowers::GodGaeaCanPlacePawn,
+    &GodPowers::GodArtemisNextAphrodite, &GodPowers::GodTerpsichoreMovedOnce,  &GodPowers::GodTerpsichoreMovedTwice,
+    &GodPowers::GodCastorPolluxBothMove, &GodPowers::GodCastorPolluxBothBuild, &GodPowers::GodPrometheusBuildBeforeMove,
+    &GodPowers::GodDionysusSelectPlayer, &GodPowers::GodSeleneBuildDome,       &GodPowers::GodCharonJumped,
+    &GodPowers::GodMedusaDone,           &GodPowers::isHarpiesActing,          &GodPowers::isLimusActing};
 constexpr int GodPowers::*kTurnCounters[] = {
     &GodPowers::GodArtemisNumberofMovement, &GodPowers::GodHephaestusNumberofBuild, &GodPowers::GodDemeterNumberofBuild,
     &GodPowers::GodPoseidonNumberofBuild, &GodPowers::GodHestiaNumberofBuild};
@@ -124,9 +109,6 @@ void TurnChange::PrepareNewTurn() {
 
   const auto p = std::size_t(gm.activeplayer);
   const God god = gm.active().GodName;
-  if (god == God::Triton || god == God::Atalanta)
-    for (std::size_t i : {0, 1})
-      if (const PawnManager* w = gm.worker(gm.activeplayer, int(i))) gm.GodHermesInitialPosition[i] = w->square();
   if (god == God::Adonis && gm.AdonisPlayerId != gm.activeplayer) {
     gm.start(Show::ClearAdonisEffects(false));
     gm.AdonisPlayerId = gm.AdonisPawnId = -1;

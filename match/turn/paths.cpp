@@ -122,11 +122,8 @@ void MoveFlow::goOnAsHermes() {
   const int moved = std::max(gm.activepawn, 0);
   PawnManager *before = gm.worker(gm.activeplayer, moved), *next = gm.otherWorker(gm.activeplayer, moved);
   if (!gm.active().isCPU && mayPass() && (!next || gm.legal().onlyPass())) gm.recordHumanStep("Move", "Pass");
-  gm.GodHermesFirstPawnMoved = true;
-  gm.GodHermesSecondPawnMoved = !mayPass();
   if (!mayPass() || !next) return goOn(moved);
 
-  for (std::size_t i : {0, 1}) gm.GodHermesInitialPosition[i] = gm.active().m_Pawns[i]->square();
   before->standDown();
   gm.activepawn = next->pawnid;
   next->open(Step::FastMove);
@@ -135,8 +132,6 @@ void MoveFlow::goOnAsHermes() {
 
 void MoveFlow::GodHermesUsePower(bool doit) {
   if (gm.online().relay(doit, Cmd::GodHermesUsePower)) return;
-  for (std::size_t i : {0, 1})
-    if (const PawnManager* w = gm.worker(gm.activeplayer, int(i))) gm.GodHermesInitialPosition[i] = w->square();
   gm.hideButton("GodHermesUsePower");
   offerEndMove(gm.legal().contains("Pass"));
   gm.GodHermesUsingPower = true;
