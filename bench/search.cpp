@@ -4,6 +4,8 @@
 //   bench_search                      the positions below
 //   bench_search desktop              the same with the desktop search
 //   bench_search pairs [SECONDS]      every pair of offered gods, a little while each; the slowest ones first
+//   bench_search device               moves a second, as the strengths' time limits are scaled by: mobile, then desktop
+//   bench_search steps                nanoseconds for each step of playing and searching; takes minutes
 #include <algorithm>
 #include <cstdio>
 #include <cstdlib>
@@ -12,7 +14,9 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/api/benchmark.h"
 #include "engine/api/java_api_impl.h"
+#include "engine/api/performance_stats.h"
 #include "engine/api/search/alpha_beta.h"
 #include "engine/foundation/random.h"
 
@@ -111,6 +115,13 @@ int main(int argc, char** argv) {
   const std::string_view mode = argc > 1 ? argv[1] : "";
   if (mode == "pairs") {
     benchPairs(argc > 2 ? std::atof(argv[2]) : 0.05);
+  } else if (mode == "device") {
+    benchmark::Benchmark device;  // as the app measures it at its first start
+    device.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
+    std::printf("%.0f\n", device.itersPerSec());
+    benchmark::BenchMarkKelvarion::Main();
+  } else if (mode == "steps") {
+    benchmark::PerformanceStats::Main();
   } else {
     benchPositions(mode == "desktop" ? SearchType::DESKTOP : SearchType::MOBILE);
   }

@@ -72,7 +72,7 @@ std::string MinimaxBase::search(WorkerListener* listener, const KelvarionGame& p
   if (usePositionTable && root.numActions() == 1) return singleActionChoice(root);
 
   if (listener_) listener_->startWork(1000);
-  startAlphaBeta(root);
+  if (!root.isTerminal()) startAlphaBeta(root);
   if (!quietMode) std::clog << "Move table stats: " << moveTable_.report() << '\n';
   if (pv_.moves.empty()) return randomChoice(root);
 
@@ -139,6 +139,7 @@ void MinimaxBase::startAlphaBeta(Position& root) try {
   for (; maxDepth < 1 || searchDepth_ <= maxDepth; ++searchDepth_) {
     const auto begin = Clock::now();
     const int32_t before = value;
+    hasJudged_ = false;
     const bool narrow = useWindowing && searchDepth_ >= 1;
     if (narrow) value = alphabeta(rootNode_.get(), root, 0, before - 1, before + 1);
     if (!narrow || value != before) value = alphabeta(rootNode_.get(), root, 0, LOSS, WIN);
@@ -148,6 +149,7 @@ void MinimaxBase::startAlphaBeta(Position& root) try {
     setBestLine(lines_[0]);
     rootNode_->setPV(pv_.moves, searchDepth_);
     if (searchDepth_ >= 1 && isFinished(value, Clock::now() - begin)) return;
+    if (!hasJudged_) return;  // every line has been followed to the end of the game
   }
 } catch (const ab::TimeoutException&) {
   // What the last complete iteration found holds.
@@ -374,6 +376,7 @@ int32_t MinimaxBase::terminalState(const Position& position, int depth) {
 
 int32_t MinimaxBase::heuristic(Position& position, int depth, Known& known) {
   ++iterations_;
+  hasJudged_ = true;
   if (known.entry && known.entry->heuristicValue != 0) return known.entry->heuristicValue;
   if (useQuintessence && !position.isStable()) return playOn(position, depth);
   const int32_t score = staticScore(position);

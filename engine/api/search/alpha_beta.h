@@ -155,6 +155,7 @@ class MinimaxBase : public Search {
   int searchDepth_ = 0;   // of this iteration
   int iterations_ = 0;    // positions scored
   int64_t nodes_ = 0;
+  bool hasJudged_ = false;                      // in this iteration: some position in which the game goes on
   uint64_t pvHashBits_ = 0, pvChangeBits_ = 0;  // a bit for the low end of each hash in pv_
   ab::Line pv_;                                 // the best line of the last complete iteration
   std::vector<ab::Line> lines_;                 // by depth: the best one from the node that is being searched there

@@ -134,6 +134,31 @@ TEST_F(SearchTest, EqualSeedsGiveEqualSearches) {
   EXPECT_NE(think(2), first);
 }
 
+// After 300 actions a game is abandoned. Just before, no limit is needed.
+TEST_F(SearchTest, EndsWithTheGame) {
+  for (const SearchType* type : {SearchType::MOBILE, SearchType::DESKTOP}) {
+    JavaApiImpl api = newGame({}, {}, {"b2", "a5", "d2", "e5"});
+    api.setSearch(type, nullptr, -1, -1);
+    api.currentState->histCount = KelvarionGame::MAX_MOVES - 3;
+    EXPECT_TRUE(isLegal(api, api.getBestMove()));
+    EXPECT_EQ(api.Search->RootNode()->value, 0);
+    EXPECT_EQ(api.Search->Stats().depth, 3);
+    api.currentState->histCount = KelvarionGame::MAX_MOVES;
+    api.getBestMove();
+  }
+}
+
+TEST_F(SearchTest, ClonesThinkAtTheSameTime) {
+  JavaApiImpl api = newGame("APOLLO", "HERMES", {"b2", "a5", "d2", "e5"});
+  const auto clone = api.clone();
+  std::optional<std::string> answer;
+  {
+    std::jthread other([&] { answer = clone->getBestMove(); });
+    EXPECT_TRUE(isLegal(api, api.getBestMove()));
+  }
+  EXPECT_TRUE(isLegal(api, answer));
+}
+
 TEST_F(SearchTest, CanBeStoppedFromAnotherThread) {
   for (const SearchType* type : {SearchType::MOBILE, SearchType::DESKTOP}) {
     JavaApiImpl api = newGame("APOLLO", "PAN", {"b2", "a5", "d2", "e5"});
