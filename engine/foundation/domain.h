@@ -9,8 +9,8 @@
 
 namespace orvu {
 
-// A position that can be copied, asked for its legal actions, changed by one of them, and judged when it is over. Players
-// are numbered from 1; actions go by their index in the list, or by their text in any letter case.
+// A position that can be copied, asked for its legal actions, changed by one of them, and judged when it is over.
+// Players are numbered from 1; actions go by their index in the list, or by their text in any letter case.
 template <class T>
 concept Domain = std::copyable<T> && requires(T game, const T constant, int n, std::string_view text) {
   { constant.numAgents() } -> std::same_as<int>;
