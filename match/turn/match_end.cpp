@@ -55,12 +55,11 @@ void MatchEnd::declareDraw() {
 
 // --- Giving up
 
-// Nobody chose this action.
-void MatchEnd::force(std::string_view action, std::string_view label) {
+void MatchEnd::tellResignation() {
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
-  if (!gm.applyIfLegal(action)) return;
+  gm.applyIfLegal("Resign");  // in mid-turn the engine doesn't know the word
   gm.panel().StopAllPawnSelected();
-  gm.Logger(who + " - " + std::string(label) + " (" + gm.legal().description + ")");
+  gm.Logger(who + " - Resign (" + gm.legal().description + ")");
 }
 
 // The Maenads show it themselves.
@@ -71,7 +70,7 @@ void MatchEnd::popupCannotComplete(int playerid) {
 
 void MatchEnd::resignActivePlayer() {
   const int loser = gm.controller();
-  force("Resign", "Resign");
+  tellResignation();
   popupCannotComplete(loser);
   RemovePawnAllPawn(loser);
   declareWinner(Match::other(loser));
@@ -121,7 +120,7 @@ void MatchEnd::resignAtTurnStart() {
   const God god = gm.m_Players[std::size_t(opponent)].GodName;
   const Player& player = gm.m_Players[std::size_t(loser)];
   gm.activeplayer = loser;
-  force("Resign", "Resign");
+  tellResignation();
 
   Show::finihedMaenads = true;
   takenByMaenads(loser);

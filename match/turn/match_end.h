@@ -2,7 +2,6 @@
 #pragma once
 
 #include <string>
-#include <string_view>
 
 #include "match/room.h"
 
@@ -31,7 +30,7 @@ class MatchEnd : public Room {
   bool letGoWhoCannotPlay();
 
  private:
-  void force(std::string_view action, std::string_view label);
+  void tellResignation();
   void popupCannotComplete(int playerid);
   void resignAtTurnStart();
   void takenByMaenads(int loser);

@@ -1,5 +1,8 @@
 #include "match_table.h"
 
+#include <chrono>
+#include <thread>
+
 #include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
@@ -10,15 +13,17 @@
 #include "match/turn/move_flow.h"
 #include "match/turn/power_buttons.h"
 #include "runtime/animator.h"
-#include "runtime/model.h"
+#include "runtime/particles.h"
 #include "runtime/widgets.h"
+#include "scenes/effects.h"
+#include "scenes/match_world.h"
 
 using runtime::Object;
 
 namespace {
 
 constexpr double kFrame = 1.0 / 20;
-constexpr int kLongest = 20 * 60;  // frames
+constexpr int kLongest = 60 * 60;  // frames
 
 struct PowerButton {
   const char* name;
@@ -76,9 +81,9 @@ MatchTable::MatchTable(Chair first, Chair second, int seed)
 }
 
 void MatchTable::buildScene() {
-  for (const char* name : {"Music", "Grids", "Board"}) app.create(name);
-  Object& table = below(app, *app.find("Board"), "TableBoard");
-  table.add<runtime::MeshRenderer>().mesh = runtime::Mesh::box({10, 1, 10});
+  scenes::addMatchTemplates(app);
+  scenes::addEffects(app);
+  scenes::buildMatchWorld(app);
   app.create("VersusPanels").add<Curtain>().done = true;
 
   Object& canvas = app.create("Canvas");
@@ -112,17 +117,13 @@ void MatchTable::buildScene() {
     (side == 0 ? timer.countdown1 : timer.countdown2) = number;
   }
 
-  for (const char* piece : {"Base", "Mid", "Top", "Dome"})
-    app.addTemplate(piece, [](Object& o) {
-      o.setTag("Building");
-      o.add<runtime::MeshRenderer>().mesh = runtime::Mesh::box({1, 1, 1});
+  for (const char* player : {"1", "2"})
+    app.addTemplate("MorpheusIndicator" + std::string(player) + "Prefab", [player](Object& badge) {
+      badge.setTag("Morpheus" + std::string(player) + "Indicator");
+      below(badge.app(), badge, "Number").add<runtime::Text>();
+      Object& changes = below(badge.app(), badge, "Changes");
+      for (const char* way : {"Up", "Down"}) below(badge.app(), changes, way).add<runtime::ParticleSystem>();
     });
-  for (const char* worker : {"Pawn0", "Pawn1", "Pawn2", "Pawn3"})
-    app.addTemplate(worker, [](Object& o) {
-      o.add<runtime::Collider>();
-      o.add<PawnManager>();
-    });
-  app.addTemplate("Grid", [](Object& o) { o.add<Grid>(); });
   gm = &app.create("GameManager").add<GameManager>();
   gm->m_TextMessage = app.create("Message", &canvas).add<runtime::Text>();
 }
@@ -136,6 +137,7 @@ bool MatchTable::rest() {
   for (int i = 0; i < kLongest && quiet < 3; ++i) {
     frames();
     const bool thinks = !gm->GameEnd && gm->isRealComputer(gm->mover());
+    if (thinks) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in a thread of its own
     quiet = gm->CoroutineRunning() || gm->CountDownStarted || thinks ? 0 : quiet + 1;
   }
   return quiet > 0;

@@ -1,28 +1,271 @@
+// What a finished action means for the turn: who goes on with what, how the turn is handed over, and who has won.
 #include <gtest/gtest.h>
 
-#include "match_table.h"
+#include "engine/api/java_api_impl.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/match_end.h"
+#include "match/turn/placement.h"
+#include "match/turn/turn_change.h"
+#include "tap_player.h"
 
 namespace {
+
+// Actions with ", " between them.
+void play(MatchTable& match, std::string_view line) {
+  while (!line.empty()) {
+    const std::size_t end = std::min(line.find(", "), line.size());
+    const std::string action(line.substr(0, end));
+    line.remove_prefix(std::min(end + 2, line.size()));
+    TapPlayer(match).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+    if (!match.gm->GameEnd) ASSERT_EQ(match.gm->differenceFromEngine(), "") << action;
+  }
+}
+
+// --- The turn
 
 TEST(Turn, GoesRound) {
   MatchTable match;
   GameManager& gm = *match.gm;
-  for (const char* cell : {"a1", "b1", "d5", "e5"}) {
-    match.tap(squareOf(cell));
-    ASSERT_TRUE(match.rest()) << cell;
-    EXPECT_EQ(gm.lastAction(), cell);
-  }
-  ASSERT_EQ(gm.activeplayer, 0);
-  match.tap(squareOf("a1"));
-  match.frames(2);
-  match.tap(squareOf("a2"));
-  ASSERT_TRUE(match.rest());
-  EXPECT_EQ(gm.lastAction(), "a1->a2");
-  match.tap(squareOf("a1"));
-  ASSERT_TRUE(match.rest());
-  EXPECT_EQ(gm.lastAction(), "Tile-a1");
+  play(match, "a1, b1, d5, e5, a1->a2, Tile-a1");
+  EXPECT_EQ(gm.api().history.size(), 6u);
   EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.turn().NextAction(), "Move");
+  for (const PawnManager* w : gm.active().m_Pawns) EXPECT_TRUE(w->isPlaying && w->Status == Step::Move);
+  for (const PawnManager* w : gm.opponent().m_Pawns) EXPECT_TRUE(!w->isPlaying && w->Status == Step::None);
+
+  play(match, "e5->e4");
+  EXPECT_EQ(gm.turn().NextAction(), "Build a block");  // no tower is ready for a dome
+}
+
+TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1, d5, e5");
+  HourglassCountdown& own = gm.CTC->countdown(0);
+  gm.CTC->UndoPressed(false);  // nothing to take back
+  EXPECT_EQ(gm.legal().histCount, 4);
+
+  play(match, "a1->a2");
+  EXPECT_TRUE(own.isGlow);
+  match.tap(squareOf("a1"));
+  while (!gm.CountDownStarted) match.frames();
+  while (own.time > 1) match.frames();
+  EXPECT_EQ(gm.activeplayer, 0);
+  gm.CTC->UndoPressed(false);
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.legal().histCount, 4);
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(own.time, HourglassCountdown::maxtime);
   EXPECT_EQ(gm.differenceFromEngine(), "");
+
+  play(match, "b1->c2, Tile-b1");
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_FALSE(own.isGlow || own.isRunning);
+  EXPECT_EQ(gm.CTC->player, 1);
+}
+
+TEST(Turn, OfAComputerPassesAtOnce) {
+  MatchTable match({}, {God::Mortal, "CPU1"});
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1");
+  ASSERT_TRUE(match.rest());  // it places its workers
+  play(match, "a1->a2, Tile-a1");
+  while (gm.activeplayer == 1) {
+    ASSERT_FALSE(gm.CountDownStarted || gm.CTC->countdown(1).isGlow);
+    match.frames();
+  }
+  EXPECT_GE(gm.legal().histCount, 8);
+}
+
+// --- Placement
+
+struct Seats {
+  God first, second;
+  const char* placers;  // in order
+  int begins;
+};
+
+TEST(Placement, SomeGodsPlaceBeforeOrAfterTheOthers) {
+  const Seats cases[] = {{God::Mortal, God::Mortal, "0011", 0}, {God::Mortal, God::Bia, "1100", 1},
+                         {God::Tartarus, God::Bia, "1100", 1},  {God::Pan, God::Tartarus, "1100", 1},
+                         {God::Hecate, God::Pan, "1100", 1},    {God::Pan, God::Hecate, "0011", 0}};
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  for (const Seats& c : cases) {
+    gm.m_Players[0].GodName = gm.m_Players[0].StaticGodName = c.first;
+    gm.m_Players[1].GodName = gm.m_Players[1].StaticGodName = c.second;
+    gm.whostartsfirst = -1;
+    std::string placers;
+    for (gm.NumPawns = 0; gm.NumPawns < 4; ++gm.NumPawns)
+      placers += std::to_string(gm.placement().CalculatePlayerToPlacePawn());
+    EXPECT_EQ(placers, c.placers) << namesOf(c.first).card << ", " << namesOf(c.second).card;
+    EXPECT_EQ(gm.placement().CalculatePlayerToPlacePawn(), -1);
+    EXPECT_EQ((gm.whostartsfirst + 1) % 2, c.begins) << namesOf(c.first).card << ", " << namesOf(c.second).card;
+  }
+}
+
+// --- Steps of the gods
+
+struct GodStep {
+  God god;
+  const char* line;
+  const char* worker;   // who is asked,
+  Step step;            // to do what,
+  const char* decline;  // and how not to
+};
+
+class OptionalStep : public testing::TestWithParam<GodStep> {};
+
+TEST_P(OptionalStep, OpensAfterABuildAndCanBeDeclined) {
+  const GodStep& c = GetParam();
+  MatchTable match({c.god});
+  GameManager& gm = *match.gm;
+  play(match, c.line);
+  ASSERT_TRUE(gm.activeWorker());
+  EXPECT_EQ(cellOf(gm.activeWorker()->square()), c.worker);
+  EXPECT_EQ(gm.activeWorker()->Status, c.step);
+  EXPECT_TRUE(gm.activeWorker()->isSelected && gm.activeWorker()->isPlaying);
+  ASSERT_TRUE(match.press(c.decline));
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_FALSE(match.offers(c.decline));
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+}
+
+constexpr const char* kSkipBuild = "GodDemeterPoseidonSkipBuild";
+INSTANTIATE_TEST_SUITE_P(
+    Turn, OptionalStep,
+    testing::Values(
+        GodStep{God::Adonis, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Adonis, "GodDionysusSkipSelect"},
+        GodStep{God::Aeolus, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Wind, "GodAeolusPass"},
+        GodStep{God::Ares, "a5, b3, d3, a1, b3->a4, Tile-b4", "a5", Step::Destroy, "GodAresSkipDestroy"},
+        GodStep{God::Charybdis, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Whirpool, "GodCharybdisSkipWhirpool"},
+        GodStep{God::Demeter, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Build, kSkipBuild},
+        GodStep{God::EuropaTalus, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Talus, "GodEuropaTalusSkipPlaceToken"},
+        GodStep{God::Medea, "d1, b2, b5, e4, b2->c3, Tile-c2, b5->a5, Tile-b5, d1->c2, Tile-b1", "c2",
+                Step::RemoveBlock, "HeroMedeaRemoveBlock"},
+        GodStep{God::Nemesis, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::Swap, "GodNemesisSkipSwap"},
+        GodStep{God::Polyphemus, "a5, b3, d3, a1, b3->a4, Tile-b4", "a4", Step::BuildDome, kSkipBuild},
+        GodStep{God::Poseidon, "a5, b3, d3, a1, b3->a4, Tile-b4", "a5", Step::Build, kSkipBuild},
+        GodStep{God::Theseus,
+                "b3, d2, b4, d1, b3->a4, Tile-a5, b4->a5, Tile-b4, d2->e1, Tile-e2, d1->e2, Tile-d2, e1->d1, Tile-d2, "
+                "a5->b5, Tile-c4, d1->c1, Tile-b1, e2->d2, Tile-d1, c1->b2, Tile-b1, b5->a5, Tile-b5, b2->c2, Tile-d3",
+                "c2", Step::Eliminate, "GodMedusaEliminatePawn"}),
+    [](const auto& test) { return namesOf(test.param.god).enginePower; });
+
+// Gaea answers a dome in whosever turn it was built. Then that turn goes on.
+TEST(Turn, GoesOnAfterGaea) {
+  const char* line =
+      "c1, a1, d3, a5, a1->b2, Tile-a2, Tile-a3, d3->c3, Tile-b4, b2->a1, Tile-a2, Pass, c3->d4, Tile-d5, c1->b2, "
+      "Tile-a2, Tile-c1, d4->e3, Tile-d3, b2->b1, Dome-a2";
+  for (const bool places : {true, false}) {
+    MatchTable match({God::Demeter}, {God::Gaea});
+    GameManager& gm = *match.gm;
+    play(match, line);
+    EXPECT_EQ(gm.activeplayer, 0);  // it is still Demeter's turn
+    EXPECT_EQ(gm.mover(), 1);
+    EXPECT_EQ(gm.CTC->player, 1);
+    ASSERT_TRUE(match.offers("HeroJasonSkipPlacePawn"));
+    play(match, places ? "b2" : "Pass");
+    EXPECT_EQ(gm.m_Players[1].m_Pawns.size(), places ? 3u : 2u);
+    EXPECT_EQ(gm.mover(), 0);  // who may build a second time
+    EXPECT_EQ(cellOf(gm.activeWorker()->square()), "b1");
+    EXPECT_EQ(gm.activeWorker()->Status, Step::Build);
+    play(match, "Pass");
+    EXPECT_EQ(gm.activeplayer, 1);
+    EXPECT_EQ(gm.CTC->player, 1);
+  }
+}
+
+// --- Control of the opponent
+
+void expectControl(const GameManager& gm, bool on) {
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.mover(), on ? 0 : 1);
+  EXPECT_EQ(gm.m_Players[1].GodName, on ? God::Mortal : God::Demeter);
+  EXPECT_EQ(gm.m_Players[1].isCPU, !on);  // a person plays the computer's workers
+}
+
+TEST(Control, LastsATurnAndCanBeTakenBack) {
+  MatchTable match({God::Eris}, {God::Demeter, "CPU1"});
+  GameManager& gm = *match.gm;
+  play(match, "a5, b3");
+  ASSERT_EQ(gm.activeplayer, 0);
+  ASSERT_TRUE(match.press("GodDionysusSelect"));
+  ASSERT_TRUE(match.rest());
+  expectControl(gm, true);
+
+  const Action step = *gm.legal().first([&](const Action& a) { return gm.WhoIsThisPawnOwner(a.from) == 1; });
+  TapPlayer(match).play(step);
+  gm.ResetGame();  // back to Eris's own turn
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.m_Players[1].GodName, God::Demeter);
+  EXPECT_TRUE(gm.m_Players[1].isCPU);
+
+  TapPlayer(match).play(step);
+  expectControl(gm, true);
+  const Action build = *gm.legal().first([](const Action& a) { return a.builds(); });
+  TapPlayer(match).play(build);
+  while (gm.CountDownStarted) match.frames();
+  expectControl(gm, false);
+}
+
+// --- The end
+
+struct Ending {
+  const char* name;
+  God first, second;
+  const char* line;
+  int winner;
+};
+class Victory : public testing::TestWithParam<Ending> {};
+
+TEST_P(Victory, IsTheEnginesToo) {
+  const Ending& c = GetParam();
+  MatchTable match({c.first}, {c.second});
+  GameManager& gm = *match.gm;
+  play(match, c.line);
+  EXPECT_TRUE(gm.GameEnd);
+  EXPECT_EQ(gm.legal().winner, c.winner);
+  EXPECT_TRUE(gm.m_Players[std::size_t(c.winner)].isWinner);
+  EXPECT_FALSE(gm.m_Players[std::size_t(Match::other(c.winner))].isWinner);
+  EXPECT_EQ(gm.m_TextMessage->text, "Player " + std::to_string(c.winner + 1) + " is the winner!");
+}
+INSTANTIATE_TEST_SUITE_P(
+    Turn, Victory,
+    testing::Values(
+        Ending{"Climbing", God::Mortal, God::Mortal,
+               "b3, c2, e3, e2, c2->d1, Tile-c2, e2->e1, Tile-d2, d1->d2, Tile-c3, e3->d3, Tile-c3, d2->c3, Tile-d2, "
+               "d3->e3, Tile-d2, c3->d2",
+               0},
+        // The engine hears of a path when it ends: with a victory that is at once.
+        Ending{"FirstStepOfArtemis", God::Artemis, God::Mortal,
+               "c3, a1, a2, a4, c3->b2->b1, Tile-b2, a4->b5, Tile-a5, b1->b2, Tile-a3, b5->b4, Tile-a3, b2->a3, "
+               "Tile-b2, b4->b3, Tile-b2, a3->b2",
+               0},
+        Ending{"PathOfTriton", God::Triton, God::Mortal,
+               "e4, e3, d5, b4, e4->d3, Tile-d4, b4->c4, Tile-d4, e3->e4, Tile-d4, c4->b3, Tile-c4, "
+               "e4->e3->e2->d1->c1->b1->a2->a3->a4->b5->c4, "
+               "Tile-c5, b3->b4, Tile-c5, c4->c5->d4",
+               0},
+        Ending{"BetweenTheMaenads", God::Maenads, God::Mortal, "a3, b5, d4, b4, b5->c5, Tile-d5", 0}),
+    [](const auto& test) { return test.param.name; });
+
+TEST(MatchEnd, EitherPlayerMayResign) {
+  for (const int loser : {0, 1}) {
+    MatchTable match;
+    GameManager& gm = *match.gm;
+    play(match, loser == 0 ? "a1, b1, d5, e5, a1->a2" : "a1, b1, d5, e5, a1->a2, Tile-a1, e5->e4");
+    gm.ending().Resign(false);
+    gm.ending().Resign(false);  // a second tap
+    EXPECT_TRUE(gm.GameEnd);
+    EXPECT_TRUE(gm.m_Players[std::size_t(Match::other(loser))].isWinner);
+    EXPECT_FALSE(gm.m_Players[std::size_t(loser)].isWinner);
+    EXPECT_TRUE(gm.m_Players[std::size_t(loser)].m_Pawns.empty());
+    EXPECT_EQ(gm.PopupMessage, "Player " + std::to_string(loser + 1) + " cannot complete a legal turn!!");
+  }
 }
 
 }  // namespace
