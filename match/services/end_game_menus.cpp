@@ -1,0 +1,149 @@
+#include "match/services/end_game_menus.h"
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/end_menus.h"
+#include "match/services/leaving.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/popups.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
+
+bool isCampaign() { return PlayerPrefs::GetString("Odyssey") == "true"; }
+
+void place(runtime::Object* widget, float x) {
+  if (widget) widget->setLocalPosition({x, 0, 0});
+}
+void fadeTo(runtime::Object* widget, float opacity, double duration) {
+  if (widget) tween::opacity(*widget, opacity, duration);
+}
+// Back and forth without end.
+void drift(runtime::Object* cloud, float to) {
+  if (cloud) tween::anchoredX(*cloud, to, 2).curve(ease::inOutQuad).pingPong();
+}
+
+}  // namespace
+
+void GameEndMenu::begin() {
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;
+  if (panel) panel->setLocalScale(0);
+  place(m_trumpetLeft, 235);
+  place(m_trumpetRight, -235);
+  fadeTo(m_cloudLeft, 0, 0);
+  fadeTo(m_cloudRight, 0, 0);
+  start(StartAnimationCoroutine());
+}
+
+void GameEndMenu::onShown() {
+  if (m_btnReplay) m_btnReplay->pressed.add(this, [this] { ReplayPressed(); });
+  if (m_btnSwapGods) m_btnSwapGods->pressed.add(this, [this] { SwapGodsPressed(); });
+  if (m_btnExit) m_btnExit->pressed.add(this, [this] { ExitPressed(); });
+}
+
+void GameEndMenu::onHidden() {
+  for (const auto& button : {m_btnReplay, m_btnSwapGods, m_btnExit})
+    if (button) button->pressed.remove(this);
+}
+
+runtime::Sequence GameEndMenu::StartAnimationCoroutine() {
+  fadeTo(&object(), 1, 0.25);
+  fadeTo(m_cloudLeft, 1, 1);
+  fadeTo(m_cloudRight, 1, 1);
+  co_await seconds(0.25);
+  if (panel) tween::scale(*panel, 1, 1.25).curve(ease::outBack);
+  co_await seconds(0.5);
+
+  if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
+  if (runtime::Object* screen = app().find("CanvasParticles")) ps = app().createFrom(particles(), screen);
+  const Swing s = swing();
+  if (m_trumpetLeft) tween::anchoredX(*m_trumpetLeft, -175, s.arrival).curve(s.arrivalCurve);
+  if (m_trumpetRight) tween::anchoredX(*m_trumpetRight, 175, s.arrival).curve(s.arrivalCurve);
+  drift(m_cloudLeft, -291);
+  co_await seconds(1);
+  drift(m_cloudRight, 331);
+  if (m_trumpetLeft) tween::rotateZ(*m_trumpetLeft, s.left, s.leftTime).curve(s.curve).pingPong();
+  co_await seconds(1);
+  if (m_trumpetRight) tween::rotateZ(*m_trumpetRight, s.right, s.rightTime).curve(s.curve).pingPong();
+}
+
+void GameEndMenu::ReplayPressed() {
+  playEffect(kClick);
+  start(restart(false));
+}
+
+void GameEndMenu::SwapGodsPressed() {
+  playEffect(kClick);
+  start(restart(true));
+}
+
+runtime::Sequence GameEndMenu::restart(bool swapgods) {
+  co_await PawnAnimationController::ResetCamera();
+  if (GameManager* gm = GameManager::current()) gm->endMenus().RestartWithSameGods(swapgods);
+  if (ps) ps->destroy();
+  object().destroy();
+}
+
+void GameEndMenu::ExitPressed() {
+  playEffect(kClick);
+  GameManager* gm = GameManager::current();
+  if (gm && !gm->GameEnd) {  // another match has begun meanwhile
+    app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
+    return;
+  }
+  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
+    if (auto* emitter = board->get<runtime::Emitter>()) emitter->stop();
+  if (gm) LeaveMatch(*gm, true);
+  if (ps) ps->destroy();
+  object().destroy();
+}
+
+// --- Victory
+
+GameEndMenu::Swing GameEndVictoryMenu::swing() const { return {0.5, ease::outBack, 5, -5, 4, 4, ease::inOutQuad}; }
+
+void GameEndVictoryMenu::onShown() {
+  GameEndMenu::onShown();
+  const GameManager* gm = GameManager::current();
+  if (!m_bannerFirst || !m_bannerSecond || !gm || gm->m_Players.empty()) return;
+  (gm->m_Players[0].isWinner ? m_bannerFirst : m_bannerSecond)->opacity = 1;
+}
+
+void GameEndVictoryMenu::SetPlayerWonText() {
+  for (const auto& banner : {m_bannerFirst, m_bannerSecond})
+    if (runtime::Object* caption = banner ? banner->object().child(std::size_t(0)) : nullptr)
+      if (auto* group = caption->get<runtime::CanvasGroup>()) group->opacity = 1;
+}
+
+// --- Defeat
+
+GameEndMenu::Swing GameEndDefeatMenu::swing() const {
+  return {2.5, ease::inOutQuad, 11.3f, -10.55f, 6.22, 5.21, ease::inOutBounce};
+}
+
+void GameEndDefeatMenu::onShown() {
+  GameEndMenu::onShown();
+  if (isCampaign() && m_btnReplayOdyssey) m_btnReplayOdyssey->pressed.add(this, [this] { ReplayPressed(); });
+  if (m_btnReplayOdyssey) m_btnReplayOdyssey->object().setActive(isCampaign());
+  if (m_btnReplay && isCampaign()) m_btnReplay->object().setActive(false);
+}
+
+void GameEndDefeatMenu::onHidden() {
+  GameEndMenu::onHidden();
+  if (m_btnReplayOdyssey) m_btnReplayOdyssey->pressed.remove(this);
+}
+
+runtime::Sequence GameEndWindow::restart(bool swapgods) {
+  co_await PawnAnimationController::ResetCamera();
+  if (GameManager* gm = GameManager::current()) gm->endMenus().RestartWithSameGods(swapgods);
+}

@@ -1,0 +1,149 @@
+#include "presentation/popups.h"
+
+#include <cctype>
+#include <regex>
+
+#include "match/model/match.h"
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+#include "runtime/model.h"
+#include "runtime/tween.h"
+
+using runtime::App;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
+
+// Heights at which a popup waits, stands and leaves.
+struct Heights {
+  float start, shown, hidden;
+};
+constexpr Heights kMessage{240, -240, 240}, kForm{180, -180, 1250};
+constexpr float kLow = -600;
+
+}  // namespace
+
+void GenericPopupMessage::begin() {
+  object().get<runtime::Box>()->setAnchored({0, isDebugLog ? kForm.start : kMessage.start});
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 1;
+}
+
+void GenericPopupMessage::Enable(std::string txt, bool comedownmore) {
+  if (runtime::Object* label = object().child(1))
+    if (auto* text = label->getInChildren<runtime::Text>()) text->text = std::move(txt);
+  const float shown = comedownmore ? kLow : isDebugLog ? kForm.shown : kMessage.shown;
+  tween::anchoredY(object(), shown, 1).curve(ease::outBack);
+}
+
+void GenericPopupMessage::Disable() {
+  if (_disabled) return;
+  _disabled = true;
+  playEffect(kClick);
+  start(leave());
+  if (const runtime::Object* report = app().find("SendEmail"))
+    if (auto* button = report->get<runtime::Button>()) button->interactable = true;
+}
+
+runtime::Sequence GenericPopupMessage::leave() {
+  if (isNoInternetPopup) {
+    tween::opacity(object(), 0, 0.25);
+    co_await seconds(0.25);
+  } else {
+    tween::anchoredY(object(), isDebugLog ? kForm.hidden : kMessage.hidden, 1).curve(ease::inBack);
+    co_await seconds(1);
+  }
+  object().destroy();
+}
+
+void GenericPopupMessage::SendEmail() {
+  playEffect(kClick);
+  if (Message && Email && isMailAddress(Email->value())) send(Message->value(), Email->value());
+}
+
+bool isMailAddress(const std::string& text) {
+  static const std::regex pattern(
+      R"((([\w-]+\.)+[\w-]+|([a-zA-Z]|[\w-]{2,}))@)"
+      R"(((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.){3}([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])|)"
+      R"(([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4}))");
+  constexpr std::size_t kLongest = 254;  // of any address; the pattern takes long over longer nonsense
+  return text.size() <= kLongest && std::regex_match(text, pattern);
+}
+
+GenericPopupMessage* GenericPopupMessage::shown() {
+  const runtime::Object* popup = App::current().find("PopupMessagePrefab(Clone)");
+  return popup ? popup->get<GenericPopupMessage>() : nullptr;
+}
+
+// --- On the board
+
+runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
+                                                                     std::string resetmessage) {
+  for (char& c : message) c = char(std::toupper(static_cast<unsigned char>(c)));
+  runtime::Object& made = App::current().createFrom("PopupMessagePrefab", App::current().find("Canvas"));
+  auto& popup = *made.get<GenericPopupMessage>();
+  if (reset) {
+    // Its button undoes the turn instead; nothing else can dismiss it.
+    popup._disabled = true;
+    auto& pressed = made.child("Button")->get<runtime::Button>()->pressed;
+    pressed.removeAll();
+    pressed.add(&popup, [resetmessage] { InvokeReset(resetmessage); });
+  }
+  made.setLocalScale(1);
+  popup.Enable(std::move(message), comedownmore);
+  return animation::over();
+}
+
+void PawnAnimationController::InvokeReset(std::string resetmessage) {
+  Match* match = Match::current();
+  if (!match || match->CoroutineRunning(false)) return;  // it can be pressed again
+  if (auto* popup = GenericPopupMessage::shown()) {
+    popup->_disabled = false;
+    popup->Disable();
+  }
+  match->Logger(resetmessage);
+  match->ResetGame();
+}
+
+runtime::Sequence PawnAnimationController::PlayNoMovesNotification(Object pawn) {
+  App& app = App::current();
+  runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
+  banner.get<NoMovesNotification>()->Init(animation::meshChild(*pawn).position() + Vec3{0, 4, 0});
+  return animation::over();
+}
+
+void NoMovesNotification::Init(runtime::Vec3 worldPosition) {
+  if (_init) return;
+  _init = true;
+  _worldPosition = worldPosition;
+  object().setLocalScale(0);
+  start(popUp());
+}
+
+runtime::Sequence NoMovesNotification::popUp() {
+  tween::scale(object(), 1, 1).curve(ease::outElastic);
+  co_await seconds(2);
+  tween::scale(object(), 0, 1).curve(ease::inElastic);
+  co_await seconds(1);
+  object().destroy();
+}
+
+void NoMovesNotification::frameStep() {
+  const runtime::Camera* camera = app().mainCamera();
+  if (!_init || !camera) return;
+  const runtime::Vec2 place = camera->toScreen(_worldPosition);
+  object().setPosition({place.x, place.y, 0});
+}
+
+runtime::Sequence GenericUINotification::Animate() {
+  object().setLocalScale(0);
+  tween::scale(object(), 2, 1).curve(ease::outElastic);
+  co_await seconds(1.5);
+  tween::scale(object(), 0, 0.25).curve(ease::outQuad);
+  co_await seconds(0.25);
+  object().destroy();
+}
