@@ -1,6 +1,6 @@
 # Shared by ./play and ./test: installs what the build needs on a Debian machine. Sourced, not run.
 
-needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev libsdl2-mixer-dev
+needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev
   libfreetype-dev libharfbuzz-dev)
 test_packages=(libgtest-dev libbenchmark-dev)
 

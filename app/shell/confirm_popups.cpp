@@ -1,0 +1,111 @@
+#include "app/shell/confirm_popups.h"
+
+#include <cctype>
+
+#include "app/shell/pause_menu.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/end_menus.h"
+#include "match/services/leaving.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+
+using runtime::realSeconds;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+void ConfirmPopup::begin() {
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;
+  tween::opacity(object(), 1, 0.5).realTime();
+}
+
+bool ConfirmPopup::answer() {
+  if (_isDone) return false;
+  playEffect("event:/SFX/Generic/Select Icon");
+  return _isDone = true;
+}
+
+void ConfirmPopup::cancel() {
+  if (answer()) start(goAway());
+}
+
+runtime::Sequence ConfirmPopup::goAway() {
+  // An open pause menu keeps the match still.
+  const auto* menu = app().findComponent<PauseMenu>();
+  if (!menu || !menu->isOpen()) app().clock.scale = 1;
+  co_await fadeOut();
+  object().destroy();
+}
+
+runtime::Sequence ConfirmPopup::fadeOut() {
+  tween::opacity(object(), 0, 0.5).realTime();
+  co_await realSeconds(0.5);
+}
+
+// --- Leaving the match
+
+void QuitConfirmMessagePopup::ConfirmQuit() {
+  if (!answer()) return;
+  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
+    if (auto* music = board->get<runtime::Emitter>()) music->stop();
+  start(ConfirmQuitCoroutine());
+}
+
+// The popup stays, unseen, until the scene has changed.
+runtime::Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
+  co_await fadeOut();
+  app().clock.scale = 1;
+  if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, false);
+}
+
+// --- Starting anew
+
+void RestartConfirmMessagePopup::ConfirmRestart() {
+  if (!answer()) return;
+  const GameManager* gm = GameManager::current();
+  const int cost = PlayerPrefs::GetInt("OdysseyGloryCost"), glory = PlayerPrefs::GetInt("GloryPoints");
+  if (_restartSwapGods || !gm || !gm->Odyssey || cost == 0) {
+    restart(_restartSwapGods);
+    return;
+  }
+  app().log("Decreasing Glory : " + std::to_string(glory) + " , " + std::to_string(cost));
+  PlayerPrefs::SetInt("GloryPoints", glory - cost);
+  start(PlayGloryAnimation());
+}
+
+void RestartConfirmMessagePopup::restart(bool swapgods) {
+  if (auto* menu = app().findComponent<PauseMenu>()) menu->Disable();
+  if (GameManager* gm = GameManager::current()) gm->endMenus().RestartWithSameGods(swapgods);
+  object().destroy();
+}
+
+runtime::Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
+  app().clock.scale = 1;
+  tween::opacity(object(), 0, 0.5).realTime();
+  if (app().hasTemplate("GloryAnimationPrefab")) app().createFrom("GloryAnimationPrefab", object().parent());
+  co_await seconds(2.5);
+  restart(false);
+}
+
+// --- Leaving the app
+
+void ApplicationExitConfirmMessagePopup::Enable(std::string txt, bool) {
+  for (char& c : txt) c = char(std::toupper(static_cast<unsigned char>(c)));
+  if (runtime::Object* label = object().child("Text"))
+    if (auto* text = label->get<runtime::Text>()) text->text = std::move(txt);
+  tween::anchoredY(object(), 0, 1).curve(ease::outBack);
+}
+
+void ApplicationExitConfirmMessagePopup::ConfirmQuit() {
+  if (answer()) start(leaveApp());
+}
+
+runtime::Sequence ApplicationExitConfirmMessagePopup::leaveApp() {
+  co_await fadeOut();
+  app().clock.scale = 1;
+  app().requestQuit();
+}

@@ -1,0 +1,53 @@
+// Questions before a step that can't be undone: leaving a running match, starting it anew, leaving the app. Each fades
+// in by itself and takes one answer.
+#pragma once
+
+#include <string>
+
+#include "runtime/object.h"
+#include "runtime/widgets.h"
+
+class ConfirmPopup : public runtime::Component {
+ public:
+  void begin() override;
+
+ protected:
+  bool answer();  // false: there was one already
+  void cancel();
+  runtime::Sequence fadeOut();  // in real time; the match may stand still
+
+ private:
+  runtime::Sequence goAway();
+  bool _isDone = false;
+};
+
+class QuitConfirmMessagePopup : public ConfirmPopup {
+ public:
+  void ConfirmQuit();
+  void CancelQuit() { cancel(); }
+
+ private:
+  runtime::Sequence ConfirmQuitCoroutine();
+};
+
+class RestartConfirmMessagePopup : public ConfirmPopup {
+ public:
+  void SetSwapGods(bool restart) { _restartSwapGods = restart; }
+  void ConfirmRestart();
+  void CancelRestart() { cancel(); }
+
+ private:
+  runtime::Sequence PlayGloryAnimation();
+  void restart(bool swapgods);
+  bool _restartSwapGods = false;
+};
+
+class ApplicationExitConfirmMessagePopup : public ConfirmPopup {
+ public:
+  void Enable(std::string txt, bool comedownmore);  // the second one has no effect
+  void ConfirmQuit();
+  void CancelQuit() { cancel(); }
+
+ private:
+  runtime::Sequence leaveApp();
+};

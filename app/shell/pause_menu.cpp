@@ -1,0 +1,202 @@
+#include "app/shell/pause_menu.h"
+
+#include <cmath>
+#include <string>
+
+#include "app/shell/confirm_popups.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/end_menus.h"
+#include "match/services/leaving.h"
+#include "match/turn/placement.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+
+using runtime::nextFrame;
+using runtime::realSeconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
+constexpr float kHidden = 1080;
+
+runtime::Emitter* matchMusic(runtime::App& app) {
+  const runtime::Object* board = app.find("Board");
+  return board ? board->get<runtime::Emitter>() : nullptr;
+}
+
+// The settings keep the square of the slider's place: loudness then grows as one expects.
+void setSlider(runtime::Slider* slider, const char* key) {
+  if (!PlayerPrefs::HasKey(key)) PlayerPrefs::SetFloat(key, 1);
+  if (slider) slider->set(std::sqrt(PlayerPrefs::GetFloat(key, 1)));
+}
+
+bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m_Players[std::size_t(player)].isCPU; }
+
+}  // namespace
+
+void PauseMenu::awaken() {
+  setOpen(0, false);
+  if (panel()) panel()->get<runtime::Box>()->setAnchored({0, kHidden});
+}
+
+void PauseMenu::onShown() {
+  if (btnPause) btnPause->pressed.add(this, [this] { Enable(); });
+  if (sliderSFX) sliderSFX->changed.add(this, [this](float value) { SFXUpdate(value); });
+  if (sliderMX) sliderMX->changed.add(this, [this](float value) { MXUpdate(value); });
+  setSlider(sliderSFX, "SFXVolume");
+  setSlider(sliderMX, "MXVolume");
+  start(SetButtonsCoroutine());
+}
+
+void PauseMenu::onHidden() {
+  listen(false);
+  if (btnPause) btnPause->pressed.remove(this);
+  if (sliderSFX) sliderSFX->changed.remove(this);
+  if (sliderMX) sliderMX->changed.remove(this);
+  _paused = soundon = false;
+  setOpen(0, false);
+}
+
+void PauseMenu::frameStep() {
+  if (btnPause) btnPause->interactable = PawnAnimationController::finihed;  // not while an animation must end
+}
+
+void PauseMenu::setOpen(float opacity, bool takesTaps) {
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = opacity, group->takesTaps = takesTaps;
+}
+
+void PauseMenu::listen(bool on) {
+  const std::pair<runtime::Button*, void (PauseMenu::*)()> handlers[] = {{btnResume, &PauseMenu::ResumeClicked},
+                                                                         {btnQuit, &PauseMenu::QuitClicked},
+                                                                         {btnRestart, &PauseMenu::Restart},
+                                                                         {btnRestartOdyssey, &PauseMenu::Restart},
+                                                                         {btnRestartSwap, &PauseMenu::RestartSwap}};
+  for (const auto& [button, handler] : handlers) {
+    if (!button) continue;
+    button->pressed.remove(this);
+    if (on) button->pressed.add(this, [this, handler = handler] { (this->*handler)(); });
+  }
+}
+
+// --- Opening and closing, in real time: the match stands still
+
+void PauseMenu::Enable() {
+  if (GameManager* gm = GameManager::current()) {
+    gm->PopupActive = gm->PopupReset = false;
+    gm->PopupMessage = gm->PopupResetMessage = "";
+  }
+  if (runtime::Object* popup = app().find("PopupMessagePrefab(Clone)")) popup->destroy();
+  playEffect(kClick);
+  start(SetButtonsCoroutine());
+  if (!_paused) start(EnableCoroutine());
+}
+
+runtime::Sequence PauseMenu::EnableCoroutine() {
+  _paused = true;
+  // A match against a stranger goes on: he would have to wait.
+  const GameManager* gm = GameManager::current();
+  const bool goesOn = gm && gm->Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True";
+  if (!goesOn) app().clock.scale = 0;
+  tween::opacity(object(), 1, 0.25).realTime();
+  if (panel()) tween::anchoredY(*panel(), 0, 0.5).curve(ease::outBack).realTime();
+  co_await realSeconds(0.5);
+  listen(true);
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->takesTaps = true;
+}
+
+void PauseMenu::Disable() {
+  if (_paused) start(DisableCoroutine());
+}
+
+runtime::Sequence PauseMenu::DisableCoroutine() {
+  listen(false);
+  if (panel()) tween::anchoredY(*panel(), kHidden, 0.5).curve(ease::inBack).realTime();
+  co_await realSeconds(0.25);
+  tween::opacity(object(), 0, 0.25).realTime();
+  co_await realSeconds(0.25);
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->takesTaps = false;
+  _paused = false;
+  app().clock.scale = 1;
+}
+
+void PauseMenu::ResumeClicked() {
+  playEffect(kClick);
+  Disable();
+}
+
+// Which ways to start anew are offered: none against a computer that thinks, nor against another device.
+runtime::Sequence PauseMenu::SetButtonsCoroutine() {
+  while (!GameManager::current()) co_await nextFrame();
+  const GameManager& gm = *GameManager::current();
+  const int cost = PlayerPrefs::GetInt("OdysseyGloryCost");
+  const bool offered =
+      !gm.Multiplayer && (gm.m_Players.empty() || (!isComputer(gm, gm.activeplayer) &&
+                                                   !isComputer(gm, gm.placement().CalculatePlayerToPlacePawn())));
+  const bool paid = offered && gm.Odyssey && cost != 0;
+  if (btnRestart) btnRestart->object().setActive(offered && !paid);
+  if (btnRestartSwap) btnRestartSwap->object().setActive(offered && !gm.Odyssey);
+  if (btnRestartOdyssey) btnRestartOdyssey->object().setActive(paid);
+  if (paid) {
+    if (gloryText) gloryText->text = "X" + std::to_string(cost);
+    if (btnRestartOdyssey && PlayerPrefs::GetInt("GloryPoints") < cost) btnRestartOdyssey->interactable = false;
+  }
+  co_await nextFrame();
+}
+
+// --- Leaving and starting anew
+
+void PauseMenu::QuitClicked() {
+  playEffect(kClick);
+  const GameManager* gm = GameManager::current();
+  if (gm && !gm->GameEnd) {
+    app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
+    return;
+  }
+  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->stop();
+  start(QuitCoroutine());
+}
+
+runtime::Sequence PauseMenu::QuitCoroutine() {
+  co_await DisableCoroutine();
+  if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, true);
+}
+
+void PauseMenu::restart(bool swapgods) {
+  playEffect(kClick);
+  GameManager* gm = GameManager::current();
+  if (gm && gm->GameEnd) {
+    Disable();
+    gm->endMenus().RestartWithSameGods(swapgods);
+    return;
+  }
+  runtime::Object& question = app().createFrom("RestartConfirmMessagePrefab", app().find("Canvas"));
+  question.get<RestartConfirmMessagePopup>()->SetSwapGods(swapgods);
+}
+
+// --- Volumes
+
+void PauseMenu::SFXUpdate(float val) {
+  PlayerPrefs::SetFloat("SFXVolume", val * val);
+  if (!soundon) start(PlaySound());
+}
+
+// A sound to judge by, at most every 0.6 seconds while the slider is moved.
+runtime::Sequence PauseMenu::PlaySound() {
+  if (!soundIsReady()) co_return;
+  soundon = true;
+  playEffect(kClick);
+  co_await realSeconds(0.6);
+  soundon = false;
+}
+
+void PauseMenu::MXUpdate(float val) {
+  PlayerPrefs::SetFloat("MXVolume", val * val);
+  if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->setVolume(val * val);
+}
