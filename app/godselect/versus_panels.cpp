@@ -1,0 +1,116 @@
+#include "app/godselect/versus_panels.h"
+
+#include <cctype>
+
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+
+using runtime::nextFrame;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+void fill(const CharacterSelectVersusPanels::Side& side, const char* key, const char* above) {
+  const CharacterSelectRecord& gods = GodList();
+  const int index = gods.getID(PlayerPrefs::GetString(key));
+  if (index == -1) return;
+  const CharacterSelectData& god = gods.data[std::size_t(index)];
+  const std::string& language = runtime::App::current().language();
+  std::string name = language == "English" ? god.nameENG : language == "Italian" ? god.nameITA : "";
+  for (char& c : name) c = char(std::toupper(static_cast<unsigned char>(c)));
+
+  if (side.back) side.back->override = runtime::findSprite(god.fullPortrait);
+  if (side.description) side.description->text = above + god.description;
+  if (!side.name) return;
+  side.name->text = name;
+  if (runtime::Object* twin = side.name->object().child(std::size_t(0)))  // its shadow
+    if (auto* text = twin->get<runtime::Text>()) text->text = name;
+}
+
+bool wasAnnounced() {
+  const std::string from = PlayerPrefs::GetString("CharacterSelect");
+  return (from == "Local" || from == "Odyssey" || from == "MultiplayerLobby") &&
+         PlayerPrefs::GetString("LoadingCanvas") == "Play";
+}
+
+}  // namespace
+
+void CharacterSelectVersusPanels::SetupScene() {
+  fill(player1, "Player1GodName", "\n");
+  fill(player2, "Player2GodName", "\n\n");
+}
+
+void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {
+  auto& group = *object().get<runtime::CanvasGroup>();
+  group.opacity = opacity;
+  group.interactable = group.takesTaps = takesTaps;
+}
+
+void CharacterSelectVersusPanels::begin() {
+  done = false;
+  if (setupOnLoad && wasAnnounced()) {
+    if (versusParticle) versusParticle->tint.a = 1;
+    show(1, true);
+    SetupScene();
+    if (disableAfterLoad) Disable();
+    return;
+  }
+  show(0, false);
+  if (setupOnLoad) start(liftNextFrame());  // nobody announced this match: it may begin at once
+}
+
+runtime::Sequence CharacterSelectVersusPanels::liftNextFrame() {
+  co_await nextFrame();
+  done = true;
+}
+
+void CharacterSelectVersusPanels::BlockRaycasts() { show(0.001f, true); }
+
+void CharacterSelectVersusPanels::Enable() {
+  playEffect("event:/SFX/Generic/Start Game");
+  SetupScene();
+  show(object().get<runtime::CanvasGroup>()->opacity, true);
+  for (const auto& covered : objectsTohide)
+    if (covered) covered->setActive(false);
+  tween::opacity(object(), 1, 0.5);
+  start(ParticleCoroutine());
+}
+
+void CharacterSelectVersusPanels::updateTintValue(float v) {
+  if (versusParticle) versusParticle->tint = {v, v, v, v};
+}
+
+runtime::Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
+  co_await seconds(0.5);
+  for (const auto& system : particles)
+    if (system) system->play();
+  if (!versusParticle) co_return;
+  runtime::Object& emblem = versusParticle->object();
+  tween::scale(emblem, 1, 0.5).curve(ease::outBack);
+  tween::value(object(), 0.5f, 1, 0.5, [this](float v) { updateTintValue(v); });
+  co_await seconds(0.5);
+  tween::value(object(), 1, 0.5f, 0.5, [this](float v) { updateTintValue(v); });
+  tween::scale(emblem, 0.5f, 0.5).curve(ease::inBack);
+}
+
+runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
+  if (PlayerPrefs::GetString("TutorialMode") == "true") {
+    // The scripted opening is played behind the curtain.
+    while (!GameManager::current() || !GameManager::current()->RecoveringBoardGameStateCompleted) co_await nextFrame();
+  }
+  co_await seconds(0.5);
+  tween::anchoredY(object(), 3000, 1.5).curve(ease::inQuad);
+  co_await seconds(1);
+  tween::opacity(object(), 0, 0.5);
+  auto& group = *object().get<runtime::CanvasGroup>();
+  group.interactable = group.takesTaps = false;
+  co_await seconds(0.5);
+  group.opacity = 0;
+  done = true;
+}

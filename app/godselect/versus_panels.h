@@ -1,0 +1,40 @@
+// The two gods face to face, over the whole screen, before a match begins.
+//
+// One copy is raised by the screen that starts the match. A second one in the match's scene covers the change of scene:
+// it shows at once, slides away, and then is `done`, which the match waits for.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match/model/curtain.h"
+#include "runtime/particles.h"
+#include "runtime/widgets.h"
+
+class CharacterSelectVersusPanels : public Curtain {
+ public:
+  void Enable();
+  void Disable() { start(DisableCoroutine()); }
+  void BlockRaycasts();  // still unseen, it already catches all taps
+  void SetupScene();     // the gods of the settings
+
+  void begin() override;
+
+  // Set by the scene.
+  struct Side {
+    runtime::Ref<runtime::Picture> back;
+    runtime::Ref<runtime::Text> description, name;
+  };
+  Side player1, player2;
+  bool setupOnLoad = false, disableAfterLoad = false;
+  std::vector<runtime::Ref<runtime::ParticleSystem>> particles;
+  runtime::Ref<runtime::Picture> versusParticle;  // the emblem between them
+  std::vector<runtime::Ref<runtime::Object>> objectsTohide;
+
+ private:
+  void show(float opacity, bool takesTaps);
+  void updateTintValue(float v);
+  runtime::Sequence ParticleCoroutine();
+  runtime::Sequence DisableCoroutine();
+  runtime::Sequence liftNextFrame();
+};

@@ -1,0 +1,196 @@
+// Popups, end menus and badges of a match, as templates.
+#include <string>
+
+#include "app/shell/confirm_popups.h"
+#include "match/services/end_game_menus.h"
+#include "presentation/popups.h"
+#include "runtime/particles.h"
+#include "scenes/match_screen.h"
+#include "scenes/parts.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+// A template's own object becomes a widget.
+Box& asWidget(Object& o, const Place& place) {
+  Box& box = o.add<Box>();
+  box.anchorLow = box.anchorHigh = place.anchor;
+  box.size = place.size;
+  box.setAnchored(place.middle);
+  return box;
+}
+
+void addMessagePopup(Object& o) {
+  asWidget(o, {kTop, {0, 240}, {1100, 50}});
+  o.add<CanvasGroup>();
+  auto& popup = o.add<GenericPopupMessage>();
+  picture(o, "Panel", {kCentre, {0, 0}, {1100, 300}}, "panel.gold");
+  Text& words = text(o, "Message", {kCentre, {0, 50}, {980, 150}}, "", 36, color::kInk, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 36;
+  button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main").pressed.add(&popup, [&popup] {
+    popup.Disable();
+  });
+}
+
+void addNotice(Object& o, Vec2 size, float textSize) {
+  asWidget(o, {kCentre, {0, 0}, size});
+  picture(o, "Plate", {kCentre, {0, 0}, size}, "ribbon").takesTaps = false;
+  text(o, "Text", {kCentre, {0, 0}, size - Vec2{30, 10}}, "NO MOVES", textSize, color::kMarble, Font::kTitle);
+}
+
+// A question with a button for each answer.
+template <class Popup>
+void addQuestion(Object& o, const char* question, const char* yes, void (Popup::*confirm)(), void (Popup::*cancel)()) {
+  asWidget(o, {kCentre, {0, 0}, {900, 300}});
+  o.add<CanvasGroup>();
+  auto& popup = o.add<Popup>();
+  Object& dim = picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim").object();  // nothing else can be pressed
+  dim.layer = "UI";
+  picture(o, "Panel", {kCentre, {0, 0}, {900, 360}}, "panel.gold");
+  text(o, "Text", {kCentre, {0, 74}, {800, 130}}, question, 44, color::kInk, Font::kTitle);
+  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, yes, "button.main").pressed.add(&popup, [&popup, confirm] {
+    (popup.*confirm)();
+  });
+  button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL").pressed.add(&popup, [&popup, cancel] {
+    (popup.*cancel)();
+  });
+}
+
+// --- The end of a match
+
+Object& addCloud(Object& o, float x) {
+  Object& cloud = picture(o, "Cloud", {kCentre, {x, 190}, {420, 180}}, "cloud").object();
+  cloud.get<Picture>()->takesTaps = false;
+  cloud.add<CanvasGroup>();
+  return cloud;
+}
+
+Object& addTrumpet(Object& panel, bool left, const char* sprite) {
+  const Place place{left ? kLeft : kRight, {left ? 235.f : -235.f, 120}, {330, 190}};
+  Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, sprite).object();
+  trumpet.get<Picture>()->takesTaps = false;
+  if (!left) trumpet.setLocalScale({-1, 1, 1});
+  return trumpet;
+}
+
+template <class Menu>
+Menu& addEndMenu(Object& o, const char* title, const char* plate, const char* trumpets, bool withButtons) {
+  asWidget(o, {kCentre, {0, 0}, {1100, 700}});
+  o.add<CanvasGroup>();
+  auto& menu = o.add<Menu>();
+  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");
+  menu.m_cloudLeft = addCloud(o, -331);
+  menu.m_cloudRight = addCloud(o, 291);
+  Object& panel = widget(o, "Panel", {kCentre, {0, 0}, {1100, 700}}).object();
+  menu.panel = panel;
+  menu.m_trumpetLeft = addTrumpet(panel, true, trumpets);
+  menu.m_trumpetRight = addTrumpet(panel, false, trumpets);
+  picture(panel, "Plate", {kCentre, {0, 0}, {860, 620}}, plate);
+  text(panel, "Title", {kCentre, {0, 190}, {780, 120}}, title, 88, color::kInk, Font::kTitle);
+  if (withButtons) {
+    menu.m_btnReplay = button(panel, "Replay", {kCentre, {-190, -60}, {350, 120}}, "PLAY AGAIN", "button.main");
+    menu.m_btnSwapGods = button(panel, "SwapGods", {kCentre, {190, -60}, {350, 120}}, "SWAP GODS");
+  }
+  menu.m_btnExit = button(panel, "Exit", {kCentre, {0, withButtons ? -206.f : -130.f}, {350, 116}}, "EXIT");
+  return menu;
+}
+
+CanvasGroup& addBanner(Object& panel, int player) {
+  Object& banner = picture(panel, "Banner" + std::to_string(player), {kCentre, {0, 92}, {520, 72}},
+                           player == 1 ? "banner.player1" : "banner.player2")
+                       .object();
+  Object& caption = text(banner, "Caption", {kCentre, {0, 0}, {480, 56}}, "PLAYER " + std::to_string(player) + " WINS",
+                         34, color::kInk, Font::kTitle)
+                        .object();
+  caption.add<CanvasGroup>().opacity = 0;
+  auto& group = banner.add<CanvasGroup>();
+  group.opacity = 0;
+  return group;
+}
+
+void addVictory(Object& o, bool withButtons) {
+  auto& menu = addEndMenu<GameEndVictoryMenu>(o, "VICTORY", "panel.gold", "trumpet.gold", withButtons);
+  menu.m_bannerFirst = addBanner(*menu.panel, 1);
+  menu.m_bannerSecond = addBanner(*menu.panel, 2);
+}
+
+void addDefeat(Object& o, bool withButtons) {
+  auto& menu = addEndMenu<GameEndDefeatMenu>(o, "DEFEAT", "panel", "trumpet.grey", withButtons);
+  text(*menu.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, "The next one is yours.", 36, color::kSoftInk);
+  menu.m_btnReplayOdyssey =
+      button(*menu.panel, "ReplayOdyssey", {kCentre, {0, 10}, {350, 116}}, "PLAY AGAIN", "button.main");
+}
+
+// Falls over the whole screen.
+void addFall(Object& o, std::vector<Color> colours, float size, float speed) {
+  asWidget(o, {kCentre, {0, 0}, {1920, 1080}}).stretch();
+  Picture& fall = o.add<Picture>();
+  fall.takesTaps = false;
+  fall.visible = false;
+  for (int i = 0; i < 70; ++i) {
+    const float x = -940 + 1880 * std::fmod(float(i) * 0.618034f, 1.f);
+    Picture& flake =
+        picture(o, "Flake", {kTop, {x, 60}, {size, size * 0.6f}}, "flake", colours[std::size_t(i) % colours.size()]);
+    flake.takesTaps = false;
+    tween::anchoredY(flake.object(), -1300, speed * (1 + 0.5 * std::fmod(i * 0.37, 1.0))).delay(0.06 * i);
+    tween::rotateZ(flake.object(), i % 2 ? 900.f : -900.f, speed * 1.4).delay(0.06 * i);
+  }
+}
+
+// --- The badge that counts the coins of Morpheus
+
+void addBadge(Object& o, int player) {
+  o.setTag("Morpheus" + std::to_string(player) + "Indicator");
+  asWidget(o, {player == 1 ? kBottomLeft : kBottomRight, {0, 0}, {110, 110}});
+  auto& drop = o.add<Picture>();
+  drop.show("coin");
+  drop.takesTaps = false;
+  text(o, "Number", {kCentre, {0, 0}, {160, 160}}, "0", 96, {}, Font::kTitle).object().setLocalScale(0.5f);
+  Object& changes = widget(o, "Changes", {kCentre, {0, 0}, {110, 110}}).object();
+  for (const char* way : {"Up", "Down"}) {
+    auto& change = widget(changes, way, {kCentre, {0, 0}, {0, 0}}).object().add<ParticleSystem>();
+    change.playWhenShown = change.removesItself = change.looping = false;
+  }
+}
+
+}  // namespace
+
+void addScreenTemplates(App& app) {
+  app.addTemplate("PopupMessagePrefab", addMessagePopup);
+  app.addTemplate("NoMovesNotification", [](Object& o) {
+    addNotice(o, {300, 90}, 34);
+    o.add<NoMovesNotification>();
+  });
+  app.addTemplate("GenericUINotification", [](Object& o) {
+    addNotice(o, {260, 80}, 30);
+    o.add<GenericUINotification>();
+  });
+  app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
+    using Popup = QuitConfirmMessagePopup;
+    addQuestion<Popup>(o, "LEAVE THE MATCH?", "LEAVE", &Popup::ConfirmQuit, &Popup::CancelQuit);
+  });
+  app.addTemplate("RestartConfirmMessagePrefab", [](Object& o) {
+    using Popup = RestartConfirmMessagePopup;
+    addQuestion<Popup>(o, "START ANEW?", "RESTART", &Popup::ConfirmRestart, &Popup::CancelRestart);
+  });
+  for (const bool withButtons : {true, false}) {
+    const std::string end = withButtons ? "" : "NoButtons";
+    app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
+    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) { addDefeat(o, withButtons); });
+  }
+  app.addTemplate("VictoryParticleSystem", [](Object& o) {
+    addFall(o, {color::kGold, color::kTerracotta, color::kPlayers[0], color::kPlayers[1], color::kMarble}, 26, 4);
+  });
+  app.addTemplate("DefeatParticleSystem", [](Object& o) {
+    addFall(o, {Color::hex(0x9AA2A8), Color::hex(0x6F7A82)}, 14, 7);
+  });
+  for (int player : {1, 2})
+    app.addTemplate("MorpheusIndicator" + std::to_string(player) + "Prefab",
+                    [player](Object& o) { addBadge(o, player); });
+}
+
+}  // namespace scenes

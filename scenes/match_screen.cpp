@@ -1,0 +1,341 @@
+#include "scenes/match_screen.h"
+
+#include <string>
+
+#include "app/godselect/versus_panels.h"
+#include "app/shell/pause_menu.h"
+#include "match/game_manager.h"
+#include "match/services/end_game_menus.h"
+#include "match/services/panel.h"
+#include "match/services/reports.h"
+#include "match/turn/decline_buttons.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/match_end.h"
+#include "match/turn/move_flow.h"
+#include "match/turn/power_buttons.h"
+#include "presentation/god_frames.h"
+#include "runtime/animator.h"
+#include "scenes/parts.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+// --- The buttons of the gods' powers, in the order of their column
+
+struct PowerButton {
+  const char* name;
+  void (*press)(GameManager&);
+};
+const PowerButton kPowerButtons[] = {
+    {"GodArtemisSkipMove", [](GameManager& gm) { gm.moves().SkipMove(false); }},
+    {"GodAtlasBuildDome", nullptr},  // a toggle
+    {"GodDemeterPoseidonSkipBuild", [](GameManager& gm) { gm.decline().SkipBuild(false); }},
+    {"GodAresSkipDestroy", [](GameManager& gm) { gm.decline().SkipDestroy(false); }},
+    {"GodDionysusSelect", [](GameManager& gm) { gm.powers().ImpersonatePlayer(); }},
+    {"GodDionysusSkipSelect", [](GameManager& gm) { gm.decline().SkipImpersonate(false); }},
+    {"GodMedusaEliminatePawn", [](GameManager& gm) { gm.decline().MedusaDoneEliminatingPawn(false); }},
+    {"HeroAchillesBuildBeforeMove", [](GameManager& gm) { gm.powers().BuildBeforeMove(false); }},
+    {"HeroHeraclesBuildDome", [](GameManager& gm) { gm.powers().BuildDome(false); }},
+    {"GodCharybdisSkipWhirpool", [](GameManager& gm) { gm.decline().SkipWhirpool(false); }},
+    {"GodHermesUsePower", [](GameManager& gm) { gm.moves().GodHermesUsePower(false); }},
+    {"GodNemesisSkipSwap", [](GameManager& gm) { gm.decline().SkipSwap(false); }},
+    {"HeroMedeaRemoveBlock", [](GameManager& gm) { gm.decline().SkipSwap(false); }},
+    {"GodSirenSkipLure", [](GameManager& gm) { gm.decline().SkipLure(false); }},
+    {"GodMoeraeDone", [](GameManager& gm) { gm.powers().GodMoeraeSetDone(false); }},
+    {"HeroJasonSkipPlacePawn", [](GameManager& gm) { gm.decline().SkipPlacePawn(); }},
+    {"GodEuropaTalusSkipPlaceToken", [](GameManager& gm) { gm.decline().SkipBuild(false); }},
+    {"GodTartarusDone", [](GameManager& gm) { gm.powers().GodTartarusSetDone(false); }},
+    {"HeroJasonPlacePawn", [](GameManager& gm) { gm.powers().PlacePawn(false); }},
+    {"HeroAtalantaMoveFast", [](GameManager& gm) { gm.moves().AtalantaMoveFast(false); }},
+    {"GodMoeraeShowFateSquare", [](GameManager& gm) { gm.powers().ShowMoeraeSquare(); }},
+    {"CastorPolluxBothMove", [](GameManager& gm) { gm.moves().CastorPolluxBothMove(false); }},
+    {"CastorPolluxBothBuild", [](GameManager& gm) { gm.powers().CastorPolluxBothBuild(false); }},
+    {"GodAeolusLull", [](GameManager& gm) { gm.decline().AeolusLull(false); }},
+    {"GodAeolusPass", [](GameManager& gm) { gm.decline().AeolusPass(false); }},
+    {"Resign", [](GameManager& gm) { gm.ending().Resign(false); }},
+};
+constexpr Place kPowerPlace{kTop, {-800, -325}, {210, 115}};
+
+void addPowerButtons(Object& screen) {
+  Object& panel = widget(screen, "ControlPanel", {kCentre, {0, 0}, {1920, 1080}}).object();
+  panel.get<Box>()->stretch();
+  for (const PowerButton& b : kPowerButtons) {
+    Object* made;
+    if (b.press) {
+      made = &button(panel, b.name, kPowerPlace, "", b.name == std::string("Resign") ? "button.main" : "button.blue")
+                  .object();
+    } else {
+      made = &picture(panel, b.name, kPowerPlace, "button.blue").object();
+      text(*made, "Label", {kCentre, {0, 0}, {170, 80}}, "", 26, color::kMarble, Font::kTitle);
+      Object& box = picture(*made, "Background", {kTopRight, {-20, -18}, {40, 40}}, "toggle").object();
+      Picture& mark = picture(box, "Checkmark", {kCentre, {0, 0}, {32, 32}}, "check");
+      mark.takesTaps = box.get<Picture>()->takesTaps = false;
+      auto& toggle = made->add<Toggle>();
+      toggle.mark = mark;
+      toggle.setWithoutNotify(false);
+    }
+    made->layer = "UI";
+    made->setActive(false);
+  }
+}
+
+// --- The players' frames
+
+void addGodFrame(Object& area, int player) {
+  const float side = player == 0 ? 1.f : -1.f;  // the second one is the mirror of the first
+  const std::string name = "GodFrame" + std::to_string(player + 1) + "_Container";
+  Object& frame =
+      widget(area, name, {player == 0 ? kBottomLeft : kBottomRight, {-196.5f * side, 150}, {1160, 300}}).object();
+  frame.add<CanvasGroup>().takesTaps = true;
+  auto& c = frame.add<GodFrameController>();
+  c.m_player = player;
+
+  // The outer part, seen when the frame is open: what the god can do.
+  Object& description = picture(frame, "DescriptionPanel", {kCentre, {-192 * side, 0}, {760, 290}}, "panel").object();
+  c.m_canvasParent = description.add<CanvasGroup>();
+  Object& page = widget(description, "Page", {kCentre, {0, 0}, {2400, 860}}).object();
+  page.setLocalScale(0.3f);  // its texts are written for a page of finer units
+  Text& words = text(page, "Description", {kCentre, {0, 0}, {2380, 850}}, "", 92);
+  words.automaticSize = true;
+  words.smallest = 60, words.largest = 92;
+  words.align = Align::kLeft;
+  c.m_GodDescription = words;
+
+  // The inner part: who plays, and what he has to do now.
+  c.m_GodGlow = *picture(frame, "GlowStrip", {kCentre, {388 * side, -500}, {384, 300}},
+                         player == 0 ? "glow.player1" : "glow.player2")
+                     .object()
+                     .get<Box>();
+  const float podium = 300 * side;
+  Object& place = widget(frame, "Podium", {kCentre, {podium, -38}, {190, 190}}).object();
+  Picture& glow = picture(place, "PowerGlow", {kCentre, {0, 0}, {250, 250}}, "glow.power");
+  c.m_podiumPowerActiveGlow = glow.object().add<CanvasGroup>();
+  c.m_podiumPowerActiveGlow->opacity = 0;
+  glow.takesTaps = false;
+  Picture& god = picture(place, "God", {kCentre, {0, 0}, {180, 180}}, player == 0 ? "medal.1" : "medal.2");
+  c.m_GodImage = god;
+  c.m_GodPower = picture(frame, "PowerIcon", {kCentre, {podium + 132 * side, -92}, {76, 76}}, "");
+
+  Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon").object();
+  names.get<Picture>()->takesTaps = false;
+  c.m_GodNameContainer = names.add<CanvasGroup>();
+  Text& godName = text(names, "Name", {kCentre, {0, 18}, {330, 44}}, "", 32, color::kMarble, Font::kTitle);
+  Text& action = text(names, "Action", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);
+  for (Text* line : {&godName, &action}) line->automaticSize = true, line->smallest = 16, line->largest = line->size;
+  c.m_GodName = godName;
+  c.m_GodActionDescription = action;
+
+  Button& info = iconButton(frame, "InfoButton", {kCentre, {podium + 132 * side, 8}, {90, 90}}, "icon.info");
+  info.pressed.add(&c, [&c] { c.ToggleContainer(); });
+  info.object().layer = "UI";
+}
+
+void addPowerIcons(Object& screen) {
+  Object& icons = widget(screen, "GodPowerIcons", {kCentre, {0, 0}, {1920, 1080}}).object();
+  icons.get<Box>()->stretch();
+  auto& c = icons.add<GodPowerIconController>();
+  c.ActiveImage = "power.ready", c.InactiveImage = "power.spent";
+  for (int player : {0, 1}) {
+    const Place place{player == 0 ? kBottomLeft : kBottomRight, {player == 0 ? 443.f : -443.f, 45}, {80, 80}};
+    Picture& icon = picture(icons, "GodPower" + std::to_string(player + 1), place, "power.ready");
+    icon.visible = icon.takesTaps = false;
+  }
+}
+
+// --- The hourglasses
+
+void fadeBody(Object& hourglass, float opacity) { hourglass.child("Body")->get<Picture>()->tint.a = opacity; }
+void fadeRim(Object& hourglass, float opacity) { hourglass.child("Rim")->get<Picture>()->tint.a = opacity; }
+void turnBody(Object& hourglass, float degrees) { hourglass.child("Body")->setLocalAngles({0, 0, degrees}); }
+
+void addHourglassClips(Animator& a) {
+  a.clips["Hourglass_Hidden"] = {.tracks = {{{{0, 0}}, fadeBody}, {{{0, 0}}, fadeRim}}};
+  a.clips["Hourglass_FadeIn"] = {.duration = 0.3, .tracks = {{{{0, 0}, {0.3, 1}}, fadeBody}, {{{0, 0}}, turnBody}}};
+  a.clips["Hourglass_FadeOut"] = {.duration = 0.3, .tracks = {{{{0, 1}, {0.3, 0}}, fadeBody}, {{{0, 0}}, fadeRim}}};
+  a.clips["Hourglass_Glow"] = {.duration = 1, .loops = true, .tracks = {{{{0, 0.35f}, {0.5, 1}, {1, 0.35f}}, fadeRim}}};
+  a.clips["Hourglass_GlowFadeOut"] = {.duration = 0.3, .tracks = {{{{0, 1}, {0.3, 0}}, fadeRim}}};
+  a.clips["Hourglass_Flip"] = {.duration = 0.5, .tracks = {{{{0, 0}, {0.5, 180}}, turnBody}}};
+  a.clips["Hourglass_Undo"] = {.duration = 0.5, .tracks = {{{{0, 180}, {0.5, 0}}, turnBody}, {{{0, 0}}, fadeRim}}};
+}
+
+void addHourglasses(Object& screen) {
+  Object& area = widget(screen, "CountdownTimerController", {kCentre, {0, 0}, {1920, 1080}}).object();
+  area.get<Box>()->stretch();
+  area.add<CanvasGroup>();
+  auto& timer = area.add<CountdownTimerController>();
+  for (int side : {0, 1}) {
+    const float x = side == 0 ? -800.f : 800.f;
+    Object& hourglass =
+        picture(area, "Hourglass" + std::to_string(side + 1), {kTop, {x, -180}, {130, 170}}, "", {1, 1, 1, 0}).object();
+    hourglass.layer = "UI";
+    Picture& rim = picture(hourglass, "Rim", {kCentre, {0, 0}, {150, 190}}, "hourglass.rim", {1, 1, 1, 0});
+    Picture& body =
+        picture(hourglass, "Body", {kCentre, {0, 0}, {116, 156}}, side == 0 ? "hourglass.1" : "hourglass.2");
+    rim.takesTaps = body.takesTaps = false;
+    auto& fades = hourglass.add<CanvasGroup>();
+    hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(false); });
+    auto& animator = hourglass.add<Animator>();
+    addHourglassClips(animator);
+
+    Object& group = widget(hourglass, "Group", {kCentre, {0, 0}, {130, 170}}).object();
+    group.add<CanvasGroup>().opacity = 0;
+    Text& shadow = text(group, "Number", {kCentre, {3, -4}, {130, 150}}, "", 100, {0, 0, 0, 0.45f}, Font::kTitle);
+    text(shadow.object(), "Countdown", {kCentre, {-3, 4}, {130, 150}}, "", 100, {}, Font::kTitle);
+    auto& counting = shadow.object().add<Animator>();
+    counting.clips["Idle"] = {};
+    counting.clips["Countdown"] = {
+        .duration = 1,
+        .loops = true,
+        .calls = {{1, [](Object& number) { number.get<HourglassCountdown>()->DecrementTime(); }}}};
+    shadow.object().add<HourglassCountdown>().timer = timer;
+
+    (side == 0 ? timer.hourglass1 : timer.hourglass2) = hourglass;
+    (side == 0 ? timer.countdown1 : timer.countdown2) = shadow.object();
+    (side == 0 ? timer.hourglass1CanvasGroup : timer.hourglass2CanvasGroup) = fades;
+  }
+  Object& undo = widget(area, "UndoText", {kTop, {0, -75}, {1720, 30}}).object();
+  timer.undoText = undo.add<CanvasGroup>();
+  timer.undoText->opacity = 0;
+  timer.undoText->takesTaps = false;
+}
+
+// --- Everything else
+
+// A line that has its plate only while it says something.
+class LineOfText : public Component {
+ public:
+  void lateFrameStep() override {
+    auto* plate = object().get<Picture>();
+    auto* line = object().getInChildren<Text>();
+    plate->visible = !line->text.empty();
+  }
+};
+
+Text& line(Object& screen, std::string name, const Place& place, float size) {
+  Object& plate = picture(screen, name, place, "ribbon").object();
+  plate.get<Picture>()->takesTaps = false;
+  plate.add<LineOfText>();
+  Text& words =
+      text(plate, "Line", {kCentre, {0, 0}, place.size - Vec2{50, 10}}, "", size, color::kMarble, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 18, words.largest = size;
+  return words;
+}
+
+void addPauseMenu(Object& screen) {
+  Object& root = widget(screen, "PauseMenu", {kCentre, {0, 0}, {1920, 1080}}).object();
+  root.get<Box>()->stretch();
+  root.add<CanvasGroup>();
+  auto& menu = root.add<PauseMenu>();
+  picture(root, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
+
+  Object& panel = picture(root, "Panel", {kCentre, {0, 1080}, {900, 800}}, "panel.gold").object();
+  text(panel, "Title", {kTop, {0, -80}, {800, 80}}, "PAUSE", 56, color::kInk, Font::kTitle);
+  menu.btnResume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main");
+  menu.btnRestart = button(panel, "btnRestart", {kTop, {-215, -330}, {400, 104}}, "RESTART");
+  menu.btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -330}, {400, 104}}, "SWAP GODS");
+  menu.btnRestartOdyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -330}, {400, 104}}, "RESTART");
+  menu.gloryText = text(menu.btnRestartOdyssey->object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36);
+  menu.btnQuit = button(panel, "btnQuit", {kTop, {0, -456}, {400, 104}}, "QUIT");
+  const std::pair<const char*, float> volumes[] = {{"icon.speaker", -580}, {"icon.music", -690}};
+  for (const auto& [icon, y] : volumes) {
+    picture(panel, icon, {kTop, {-300, y}, {60, 60}}, icon, color::kSoftInk).takesTaps = false;
+    Slider& volume =
+        slider(panel, icon == std::string("icon.music") ? "sliderMX" : "sliderSFX", {kTop, {50, y}, {540, 90}});
+    (icon == std::string("icon.music") ? menu.sliderMX : menu.sliderSFX) = volume;
+  }
+  Object& pips = widget(panel, "GloryPipContainer", {kBottom, {0, 40}, {600, 30}}).object();
+  for (int i = 0; i < 15; ++i) widget(pips, "Pip", {kLeft, {20 + 40 * float(i), 0}, {30, 30}});
+
+  menu.btnPause = iconButton(root, "PauseButton", {kTopRight, {-65, -62}, {96, 96}}, "icon.pause");
+  auto& group = menu.btnPause->object().add<CanvasGroup>();
+  group.ignoresParents = true;
+  menu.btnPause->disabledTint = {1, 1, 1, 0.75f};
+  menu.btnPause->object().layer = "UI";
+}
+
+void addVersusPanels(App& app) {
+  Object& screen = canvas(app, "CanvasVersusPanels", 20);
+  Object& root = picture(screen, "VersusPanels", {kCentre, {0, 0}, {1920, 1080}}, "versus").object();
+  root.get<Box>()->stretch();
+  root.add<CanvasGroup>();
+  auto& panels = root.add<CharacterSelectVersusPanels>();
+  panels.setupOnLoad = panels.disableAfterLoad = true;
+  for (int player : {0, 1}) {
+    const float x = player == 0 ? -480.f : 480.f;
+    CharacterSelectVersusPanels::Side& side = player == 0 ? panels.player1 : panels.player2;
+    side.back = picture(root, player == 0 ? "player1Back" : "player2Back", {kCentre, {x, 130}, {440, 440}},
+                        player == 0 ? "medal.1" : "medal.2");
+    Text& shadow = text(root, player == 0 ? "player1Name" : "player2Name", {kCentre, {x + 3, -163}, {760, 90}}, "", 60,
+                        {0, 0, 0, 0.4f}, Font::kTitle);
+    text(shadow.object(), "Name", {kCentre, {-3, 3}, {760, 90}}, "", 60, color::kMarble, Font::kTitle);
+    side.name = shadow;
+    Text& words = text(root, player == 0 ? "player1Desc" : "player2Desc", {kCentre, {x, -330}, {700, 240}}, "", 32,
+                       color::kMarble);
+    words.vertical = 1;
+    side.description = words;
+  }
+  Picture& emblem = picture(root, "versusParticle", {kCentre, {0, 130}, {260, 260}}, "versus.emblem");
+  emblem.object().setLocalScale(0.5f);
+  emblem.object().add<CanvasGroup>();
+  panels.versusParticle = emblem;
+}
+
+void addBanner(Object& screen) {
+  Object& banner = picture(screen, "HandOverBanner", {kCentre, {1400, 0}, {860, 200}}, "ribbon").object();
+  banner.get<Picture>()->takesTaps = false;
+  text(banner, "Text", {kCentre, {0, 0}, {780, 120}}, "PASS THE DEVICE", 60, color::kMarble, Font::kTitle);
+  banner.add<LocalPassMessage>();
+}
+
+}  // namespace
+
+Object& buildMatchScreen(App& app) {
+  Object& screen = canvas(app, "Canvas");
+  addPowerButtons(screen);
+
+  Object& area = widget(screen, "UISafeArea", {kCentre, {0, 0}, {1920, 1080}}).object();
+  area.get<Box>()->stretch();
+  for (int player : {0, 1}) addGodFrame(area, player);
+  addPowerIcons(screen);
+  widget(screen, "Player1PanelParent", {kBottomLeft, {0, 0}, {0, 0}});
+  widget(screen, "Player2PanelParent", {kBottomRight, {0, 0}, {0, 0}});
+  addHourglasses(screen);
+  addBanner(screen);
+  line(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
+  line(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
+
+  button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);
+  widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);
+  Object& window = picture(screen, "GameEndWindow", {kCentre, {0, 0}, {900, 300}}, "panel").object();
+  auto& end = window.add<GameEndWindow>();
+  button(window, "SwapGodButton", {kCentre, {0, 0}, {400, 104}}, "SWAP GODS").pressed.add(&end, [&end] {
+    end.RestartWithSwapGods();
+  });
+  window.setActive(false);
+  addPauseMenu(screen);
+
+  canvas(app, "CanvasParticles", 10);
+  addVersusPanels(app);
+  return screen;
+}
+
+void connectMatchScreen(Object& screen, GameManager& gm) {
+  for (const PowerButton& b : kPowerButtons) {
+    Object* made = screen.child("ControlPanel")->child(b.name);
+    if (b.press)
+      made->get<Button>()->pressed.add(&gm, [press = b.press, &gm] { press(gm); });
+    else
+      made->get<Toggle>()->changed.add(&gm, [&gm](bool) { gm.panel().onAtlasChanged(); });
+  }
+  gm.m_TextMessage = screen.child("Instruction/Line")->get<Text>();
+  gm.m_TextMessage4 = screen.child("TurnClock/Line")->get<Text>();
+  auto* timer = screen.child("CountdownTimerController")->get<CountdownTimerController>();
+  timer->localPassMessage = screen.child("HandOverBanner")->get<LocalPassMessage>();
+  gm.CTC = timer;
+}
+
+}  // namespace scenes

@@ -1,0 +1,134 @@
+#include "scenes/match_sprites.h"
+
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "scenes/look.h"
+
+namespace scenes {
+
+using namespace runtime;
+using namespace color;
+
+namespace {
+
+Color tinted(Color c, Color tint) { return c * tint; }
+Rect around(Vec2 centre, float width, float height) {
+  return {centre.x - width / 2, centre.y - height / 2, width, height};
+}
+
+// Points of an outline given from −1 to 1, x to the right and y up.
+std::vector<Vec2> within(Rect r, std::initializer_list<Vec2> points) {
+  std::vector<Vec2> placed;
+  for (Vec2 p : points) placed.push_back({r.x + (p.x + 1) / 2 * r.width, r.y + (p.y + 1) / 2 * r.height});
+  return placed;
+}
+
+// Two glasses between wooden plates; the sand has the player's colour.
+void hourglass(Painter& p, Rect r, Color sand, Color tint) {
+  const Color wood = Color::hex(0x8A5A34), glass{1, 1, 1, 0.55f};
+  p.shadow({r.x + 4, r.y - 4, r.width - 8, r.height - 4}, 16, 12, tinted({0, 0, 0, 0.3f}, tint));
+  p.polygon(within(r, {{-0.72f, 0.82f}, {0.72f, 0.82f}, {0.5f, 0.3f}, {0.08f, 0}, {-0.08f, 0}, {-0.5f, 0.3f}}),
+            tinted(glass, tint));
+  p.polygon(within(r, {{-0.08f, 0}, {0.08f, 0}, {0.5f, -0.3f}, {0.72f, -0.82f}, {-0.72f, -0.82f}, {-0.5f, -0.3f}}),
+            tinted(glass, tint));
+  p.polygon(within(r, {{-0.52f, 0.42f}, {0.52f, 0.42f}, {0.4f, 0.24f}, {0, 0.02f}, {-0.4f, 0.24f}}),
+            tinted(sand, tint));
+  p.polygon(within(r, {{0, -0.42f}, {0.62f, -0.8f}, {-0.62f, -0.8f}}), tinted(sand, tint));
+  for (const float y : {-0.9f, 0.9f}) {
+    const Vec2 centre = within(r, {{0, y}})[0];
+    drawPlate(p, around(centre, r.width * 0.96f, r.height * 0.13f), r.height * 0.05f, {mix(wood, kMarble, 0.25f), wood},
+              kGold, 3, tint);
+  }
+}
+
+void trumpet(Painter& p, Rect r, Color metal, Color tint) {
+  const Color dark = metal * Color{0.7f, 0.66f, 0.6f, 1};
+  p.line(within(r, {{-0.9f, -0.3f}, {0.4f, 0.25f}}), r.height * 0.09f, tinted(metal, tint));
+  p.polygon(within(r, {{0.3f, 0.14f}, {0.34f, 0.33f}, {0.88f, 0.85f}, {0.98f, 0.1f}}),
+            {tinted(metal, tint), tinted(dark, tint)});
+  p.polygon(within(r, {{-0.5f, -0.16f}, {0.1f, 0.08f}, {0.05f, -0.85f}, {-0.2f, -0.62f}, {-0.42f, -0.95f}}),
+            {tinted(kPlayers[0], tint), tinted(kBlue, tint)});
+}
+
+void cloud(Painter& p, Rect r, Color tint) {
+  const Vec2 puffs[] = {{-0.6f, -0.3f}, {-0.25f, 0.1f}, {0.2f, 0.2f}, {0.6f, -0.25f}, {0, -0.3f}};
+  const float sizes[] = {0.32f, 0.42f, 0.46f, 0.34f, 0.42f};
+  for (std::size_t i = 0; i < 5; ++i)
+    p.disc(within(r, {puffs[i]})[0], r.height * sizes[i],
+           {tinted({1, 1, 1, 0.96f}, tint), tinted({0.86f, 0.93f, 0.97f, 0.96f}, tint)});
+}
+
+// A glow that fades outwards.
+void halo(Painter& p, Rect r, Color color, Color tint) {
+  const float radius = std::min(r.width, r.height) / 2;
+  for (int ring = 5; ring >= 1; --ring)
+    p.disc(r.centre(), radius * (0.55f + 0.09f * float(ring)), tinted(color.fade(0.16f), tint));
+}
+
+void star(Painter& p, Vec2 centre, float radius, Color color) {
+  std::array<Vec2, 4> arm;
+  for (int i = 0; i < 4; ++i) {
+    const float a = float(i) * 45 * kRadians;
+    const Vec2 along{std::sin(a) * radius * (i % 2 ? 0.6f : 1), std::cos(a) * radius * (i % 2 ? 0.6f : 1)};
+    const Vec2 across{std::cos(a) * radius * 0.16f, -std::sin(a) * radius * 0.16f};
+    arm = {centre + along, centre + across, centre - along, centre - across};
+    p.polygon(arm, color);
+  }
+}
+
+}  // namespace
+
+void addMatchSprites() {
+  for (int player : {0, 1}) {
+    const std::string number = std::to_string(player + 1);
+    const Color own = kPlayers[player];
+    addSprite("glow.player" + number, [own](Painter& p, Rect r, Color tint) {
+      p.rounded(r, 24, {tinted(own.fade(0.75f), tint), tinted(own.fade(0.15f), tint)});
+    });
+    addSprite("hourglass." + number, [own](Painter& p, Rect r, Color tint) { hourglass(p, r, own, tint); });
+    addSprite("banner.player" + number, [own](Painter& p, Rect r, Color tint) {
+      drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
+    });
+  }
+  addSprite("hourglass.rim", [](Painter& p, Rect r, Color tint) {
+    p.outline({r.x + 6, r.y + 6, r.width - 12, r.height - 12}, 26, 8, tinted(kGold, tint));
+    p.rounded(r, 30, tinted(kGold.fade(0.22f), tint));
+  });
+  addSprite("glow.power", [](Painter& p, Rect r, Color tint) { halo(p, r, kGold, tint); });
+
+  // A hero's power, to be used once.
+  addSprite("power.ready", [](Painter& p, Rect r, Color tint) {
+    drawMedal(p, r, kTerracotta, tint);
+    star(p, r.centre(), r.width * 0.32f, tinted(kMarble, tint));
+  });
+  addSprite("power.spent", [](Painter& p, Rect r, Color tint) {
+    drawMedal(p, r, Color::hex(0x8C8C88), tint);
+    star(p, r.centre(), r.width * 0.32f, tinted(Color::hex(0xB8B6AE), tint));
+  });
+  addSprite("coin", [](Painter& p, Rect r, Color tint) { drawMedal(p, r, Color::hex(0x9664AA), tint); });
+
+  addSprite("versus", [](Painter& p, Rect r, Color tint) {
+    const Fill left{Color::hex(0x2C7BA6), kDarkBlue}, right{kTerracotta, kDarkTerracotta};
+    auto half = [&](std::initializer_list<Vec2> corners, const Fill& fill) {
+      p.polygon(within(r, corners), {tinted(fill.top, tint), tinted(fill.bottom, tint)});
+    };
+    half({{-1, -1}, {-1, 1}, {0.12f, 1}, {-0.12f, -1}}, left);
+    half({{-0.12f, -1}, {0.12f, 1}, {1, 1}, {1, -1}}, right);
+    p.line(within(r, {{-0.12f, -1}, {0.12f, 1}}), 12, tinted(kGold, tint));
+  });
+  addSprite("versus.emblem", [](Painter& p, Rect r, Color tint) {
+    halo(p, r, kGold, {1, 1, 1, tint.a});
+    drawMedal(p, around(r.centre(), r.width * 0.74f, r.height * 0.74f), kNight, {1, 1, 1, tint.a});
+    const float size = r.height * 0.3f, width = p.textWidth("VS", Font::kTitle, size);
+    p.text({r.centre().x - width / 2, r.centre().y - size * 0.35f}, "VS", Font::kTitle, size, kMarble.fade(tint.a));
+  });
+
+  addSprite("cloud", cloud);
+  addSprite("trumpet.gold", [](Painter& p, Rect r, Color tint) { trumpet(p, r, kGold, tint); });
+  addSprite("trumpet.grey", [](Painter& p, Rect r, Color tint) { trumpet(p, r, Color::hex(0xA9AEB2), tint); });
+  addSprite("flake", [](Painter& p, Rect r, Color tint) { p.rounded(r, 2, tint); });
+}
+
+}  // namespace scenes
