@@ -65,9 +65,7 @@ struct Action {
   int16_t walk = -1;        // several steps: the last of them in the list
   uint32_t workerBits = 0;  // tunnelling: which worker it is that moves
 
-  int idx() const { return type == ActionType::DIRECTION_OPTIONS ? 1030 : 1000 + static_cast<int>(type); }
   std::string_view typeName() const;  // "Step", "KelvarionCompositeAction"
-  bool isPass() const { return type == ActionType::PASS; }
 };
 static_assert(sizeof(Action) == 32);
 

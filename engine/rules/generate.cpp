@@ -131,7 +131,7 @@ void Generator::specialPhase() {
 
 // Obligations that bind only where they can be met: what doesn't lead to meeting them goes.
 void Generator::pruneActions(int owner, bool forcePrune) {
-  if (g_.turnNotes & TN_FILTERING) return;
+  if ((g_.turnNotes & TN_FILTERING) || phase(g_.state).isAdd()) return;
   const uint32_t flags = g_.playerStateFlags[owner];
   const bool hermesWalksOn = g_.powers[owner] == HERMES && g_.state != States::MOVE_BUILDER_HERMES;
   if ((flags & F_ADONIS) && !hermesWalksOn) AdonisOracle(g_, owner).pruneActions(list_, forcePrune);

@@ -1,8 +1,8 @@
 // Makes the list of legal actions. The order of the list is binding: searches, histories and recorded games name an
 // action by its place in it. Every action carries the phase it leads to and the position's hash after it.
 //
-// Files: generate.cpp (phases, set-up), steps_listed.cpp and extra_moves.cpp (moving), builds.cpp and extra_builds.cpp
-// (building), pieces.cpp (tokens, Talus, wind) and interference.cpp (swaps, removals and the like).
+// A power's own rules are cases of the switches in the files generate*.cpp; what needs more than a few lines there is a
+// function with its name.
 #pragma once
 
 #include <cstdint>
@@ -46,7 +46,7 @@ class Generator {
   void addGerasPass() { add(ActionType::GERAS_PASS, -1, turn_, States::GERAS_SKIP_TURN); }
   void addCheloneOption(int coins, States next);
 
-  // --- steps_listed.cpp
+  // --- generate_steps.cpp
   void stepMoves(const Steps& steps, States next);
   void stepUnmoved(const Steps& steps);
   void stepWorker(const Steps& steps, int man, States next);
@@ -59,7 +59,7 @@ class Generator {
   int slide(const Position& after, int from, int direction) const;
   int64_t hashForStep(int from, int to, bool isForced) const;
 
-  // --- extra_moves.cpp
+  // --- generate_extra_moves.cpp
   void extraMoves(const Steps& steps);
   States upOrAny(const Steps& steps) const;
   void pygmalionSwaps(States next);
@@ -74,7 +74,7 @@ class Generator {
   void hermesMoves(const Steps& steps);
   void erisMoves(States moveState);
 
-  // --- builds.cpp
+  // --- generate_builds.cpp
   struct BuildPlan;
   void buildMoves(int worker, bool implicitWorker, States next);
   void buildMovesOfAll(States next);
@@ -90,14 +90,14 @@ class Generator {
   bool isRemovableBlock(int cell) const;
   void removeBlockMoves(int worker);
 
-  // --- extra_builds.cpp
+  // --- generate_extra_builds.cpp
   void extraBuilds();
   void heliosJumps();
   void cheloneSavesBuild();
   void heraclesBuilds();
   void hecatoncheiresBuilds();
 
-  // --- pieces.cpp
+  // --- generate_tokens.cpp: also movable pieces and the wind
   void addToken(int cell, int style, States next = States::END_OF_TURN);
   void mnemosyneUndo();
   void mnemosyneWorkerToken();
@@ -110,7 +110,7 @@ class Generator {
   void oceanusPlace();
   void aeolusWind();
 
-  // --- interference.cpp
+  // --- interference.cpp: what gods do to others
   void nemesisSwap();
   void sisyphusPullDome();
   void odysseusBanishWorker();

@@ -69,11 +69,6 @@ int KelvarionGame::actionIndex(std::string_view text) {
   return -1;
 }
 
-bool KelvarionGame::canPass() {
-  const ActionList& actions = generateActions();
-  return std::any_of(actions.begin(), actions.end(), [](const Action& action) { return action.isPass(); });
-}
-
 void KelvarionGame::applyNthAction(int n) {
   const Action action = generateActions().at(n);
   apply(actions_, action, n);

@@ -7,6 +7,10 @@
 //
 // There is no undo: whoever wants one applies the earlier actions again to a copy of the start.
 // A game, reading included, belongs to one thread at a time; copies are independent.
+//
+// Behind it: position.h is all the data, power_table.inc the gods in a line each, generator.h lists the legal actions,
+// referee.h carries them out, and oracle.h looks ahead where a rule says "if possible". Everything about one god is
+// found by searching this folder for its name.
 #pragma once
 
 #include <atomic>
@@ -36,8 +40,7 @@ class KelvarionGame : public kelvarion::Position {
 
   // --- Setting up. Throws if the settings name an unknown power, another board than 5x5 or other than 2 or 3 players.
   void init(const orvu::Value& config);
-  std::string gettheSeed() const;  // "0x2A"
-  int64_t getSeed() const { return seed_; }
+  std::string gettheSeed() const;            // "0x2A"
   static void SetLog(bool on) { log = on; }  // lines about seeds and powers at set-up
 
   // --- The legal actions, in their binding order. Kept until the next action is applied; whoever changes the position
@@ -49,7 +52,6 @@ class KelvarionGame : public kelvarion::Position {
   std::string actionDescription(int n);                            // "c3->d4"
   int actionIndex(std::string_view text);                          // in any letter case; -1 if it isn't legal
   int64_t actionHash(int n) { return generateActions()[n].hash; }  // of the position after it
-  bool canPass();
 
   // --- Playing.
   void applyAction(std::string_view text);

@@ -1,5 +1,5 @@
 // What a player is to do next. A turn walks through phases: every action leads to one, and those that say "(bug!)" to
-// the player are passed through at once (turn.cpp).
+// the player are passed through at once (referee_turn.cpp).
 #pragma once
 
 #include <array>

@@ -147,43 +147,47 @@ void Referee::offerToGaea(int dome, States next) {
   }
 }
 
+// A worker enters the board: at the start of the game, or later through Jason or Gaea.
 void Referee::placeBuilder(const Action& action) {
-  const int cell = action.to, player = g_.mover;
-  auto& workers = g_.pieces[player];
   const int deploy = power(own()).deploy;
   int index = 0;
   if (own() == JASON && phase(g_.state).isMove()) {
     index = deploy;
-    g_.last = static_cast<int8_t>(cell);
     useHeroicPower();
+    g_.last = action.to;
     g_.state = action.nextState;
   } else if (own() == GAEA && record().present()) {
-    index = g_.counter(player);
+    index = g_.counter(g_.mover);
     setCounter(index + 1);
-    const bool anyReserves = std::any_of(g_.powers.begin(), g_.powers.end(), [&, i = 0](Powers power_) mutable {
-      const int holder = i++;
-      return power_ == GAEA && g_.counter(holder) != power(GAEA).count;
-    });
-    if (!anyReserves) g_.playerStateFlags[0] &= ~F_GAEA;
+    if (!gaeaHasReserves()) g_.playerStateFlags[0] &= ~F_GAEA;
     g_.state = action.nextState;
   } else {
-    while (workers.at(index) >= 0) ++index;
+    while (g_.pieces[g_.mover].at(index) >= 0) ++index;
   }
-
-  workers[index] = static_cast<int8_t>(cell);
-  const bool female = index % 2 == 0 && (power(own()).powerFlags & PF_GENDERED);
-  const bool mad = std::find(g_.powers.begin() + 1, g_.powers.end(), HIPPOLYTA) != g_.powers.end() &&
-                   !(index == 0 && own() == HIPPOLYTA);
-  const uint32_t flags = (female ? BF_FEMALE : 0) | (mad ? BF_MAD : 0);
-  const uint32_t kept = g_.board[cell] & ~(M_OWNER | M_INDEX);
-  g_.setCell(cell, kept | value(flags, index, player, 0));
-
+  enter(index, action.to);
   if (index + 1 != deploy) return gaeaUpdateState();
+
   // The player has placed the last worker of the start; once everybody has, the game begins.
   g_.mover = static_cast<int8_t>(g_.peekNextPlayer());
   ++g_.turnNumber;
   g_.turnNotes = 0;
   if (g_.pieces[g_.mover][0] >= 0) g_.state = advanceState(g_.state);
+}
+
+void Referee::enter(int index, int cell) {
+  const bool female = index % 2 == 0 && (power(own()).powerFlags & PF_GENDERED);
+  const bool hippolyta = std::find(g_.powers.begin(), g_.powers.end(), HIPPOLYTA) != g_.powers.end();
+  const bool mad = hippolyta && !(index == 0 && own() == HIPPOLYTA);
+  const uint32_t flags = (female ? BF_FEMALE : 0) | (mad ? BF_MAD : 0);
+  g_.pieces[g_.mover][index] = static_cast<int8_t>(cell);
+  g_.setCell(cell, (g_.board[cell] & ~(M_OWNER | M_INDEX)) | value(flags, index, g_.mover, 0));
+}
+
+bool Referee::gaeaHasReserves() const {
+  for (int player = 1; player <= g_.numPlayers; ++player) {
+    if (g_.powers[player] == GAEA && g_.counter(player) != power(GAEA).count) return true;
+  }
+  return false;
 }
 
 void Referee::swap(const Action& action) {

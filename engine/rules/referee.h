@@ -32,13 +32,15 @@ class Referee {
   void buildDome(const Action& action);
   void offerToGaea(int dome, States next);
   void placeBuilder(const Action& action);
+  void enter(int index, int cell);
+  bool gaeaHasReserves() const;
   void swap(const Action& action);
   void swapWithTower(const Action& action);
   void push(const Action& action);
   void removeTile(int cell);
   void removeWorker(int cell);
 
-  // --- god_actions.cpp
+  // --- referee_gods.cpp: actions that only one god or a few have
   bool godAction(const Action& action);
   void mnemosyneOptions(const Action& action);
   void mnemosyneToken(const Action& action);
@@ -55,7 +57,7 @@ class Referee {
   void setWind(int direction);
   void nemesisSwap(const Action& action);
 
-  // --- arrival.cpp: what entering a square or building causes
+  // --- referee_arrival.cpp: what entering a square or building causes
   void occupy(int from, uint32_t worker, int to, bool isForced);
   void otherForced(int from, int to, int owner, int index);
   void ownForced(int from, int to, int index);
@@ -73,7 +75,7 @@ class Referee {
   void athenaUnlock(int player);
   void gaeaUpdateState();
 
-  // --- turn.cpp
+  // --- referee_turn.cpp
   void passTurnOn();
   void countTurn();
   void extraTurn();

@@ -69,7 +69,7 @@ std::string allPurposes(const ActionList& actions) {
   for (const Action& action : actions) {
     const auto item = purpose(actions, action);
     if (!item) return {};
-    if (action.isPass()) {
+    if (action.type == ActionType::PASS) {
       canPass = true;
     } else if (std::find(items.begin(), items.end(), *item) == items.end()) {
       items.push_back(*item);
