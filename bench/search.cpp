@@ -88,7 +88,11 @@ void benchPairs(double seconds) {
   };
   std::vector<Pair> pairs;
   const auto powers = JavaApiImpl::getPowerList();
+  // A busy machine is slower as a whole: compare with the game without gods, measured all along.
+  std::vector<double> plain;
   for (const std::string& first : powers) {
+    JavaApiImpl reference = position(SearchType::MOBILE, CASES[1]);
+    plain.push_back(think(reference, seconds).nodes);
     for (const std::string& second : powers) {
       if (!JavaApiImpl::validatePowerCombination({first, second}).empty()) continue;
       for (uint32_t seed = 1; seed <= 10; ++seed) {  // a position that isn't decided
@@ -101,7 +105,8 @@ void benchPairs(double seconds) {
     }
   }
   std::ranges::sort(pairs, {}, [](const Pair& pair) { return pair.result.nodes; });
-  std::printf("%zu pairs\n", pairs.size());
+  std::ranges::sort(plain);
+  std::printf("%zu pairs; without gods %.0f nodes/s\n", pairs.size(), plain[plain.size() / 2]);
   for (size_t i = 0; i < pairs.size(); i += i < 20 ? 1 : pairs.size() / 20) {
     std::printf("%-32s %12.0f nodes/s, depth %d\n", pairs[i].names.c_str(), pairs[i].result.nodes,
                 pairs[i].result.depth);
