@@ -164,7 +164,7 @@ Action& Generator::add(ActionType type, int cell, int64_t change, States next) {
   action.hash = g_.hash ^ change;
   action.type = type;
   action.nextState = next;
-  action.to = static_cast<int8_t>(cell);
+  action.to = cell;
   return list_.add(action);
 }
 
@@ -173,8 +173,7 @@ void Generator::addPassAction(bool isPlayerChange, States next) {
 }
 
 void Generator::addCheloneOption(int coins, States next) {
-  add(ActionType::CHELONE_OPTIONS, -1, changeCounter(counter(), counter() + coins), next).value =
-      static_cast<int8_t>(coins);
+  add(ActionType::CHELONE_OPTIONS, -1, changeCounter(counter(), counter() + coins), next).value = coins;
 }
 
 void Generator::addSelectWorker(int man, bool isPlayerChange, States next) {
@@ -212,7 +211,7 @@ void Generator::setupActionsEarly() {
   if (own_ != SIREN) return addPassAction(true, States::NEXT_SETUP);
   for (int direction = 0; direction < 8; ++direction) {
     add(ActionType::DIRECTION_OPTIONS, -1, turn_ ^ KEYS.fhashes[player_][direction], States::NEXT_SETUP).value =
-        static_cast<int8_t>(direction);
+        direction;
   }
 }
 
@@ -244,7 +243,7 @@ void Generator::placeMazeMark(int lastMark, bool onWorkers) {
     for (int style : {0, 1}) {
       const int64_t mark = KEYS.thashes[player_ | style << S_TOKEN_STYLE][cell];
       Action& action = add(ActionType::PLACE_TOKEN, cell, mark ^ (isLast ? turn_ : 0), next);
-      action.value = static_cast<int8_t>(style);
+      action.value = style;
       action.named = true;
     }
   }

@@ -29,7 +29,7 @@ namespace {
 
 constexpr auto ALL_CELLS = [] {
   std::array<int8_t, BOARD_SIZE> cells{};
-  for (int i = 0; i < BOARD_SIZE; ++i) cells[i] = static_cast<int8_t>(i);
+  for (int i = 0; i < BOARD_SIZE; ++i) cells[i] = i;
   return cells;
 }();
 
@@ -96,14 +96,14 @@ void Generator::addPlainBuilds(const BuildPlan& plan) {
   const int64_t afterBlock = plan.next == States::END_OF_TURN ? base ^ turn_ : base;
   const int64_t afterDome = plan.domeNext == States::END_OF_TURN ? base ^ turn_ : base;
   Action build;
-  build.third = static_cast<int8_t>(plan.actor);
+  build.third = plan.actor;
   list_.reserve(static_cast<int>(plan.cells.size()));
   for (int cell : plan.cells) {
     const int height = g_.heightAt(cell);
     const bool dome = height == 3;
     build.type = dome ? ActionType::BUILD_DOME : ActionType::BUILD;
     build.nextState = dome ? plan.domeNext : plan.next;
-    build.to = static_cast<int8_t>(cell);
+    build.to = cell;
     build.hash = (dome ? afterDome : afterBlock) ^ changeHeight(cell, height, RAISED[height]);
     list_.addIf(free >> cell & 1, build);
   }
@@ -121,7 +121,7 @@ void Generator::addBuilds(const BuildPlan& plan, int cell, bool blockAllowed) {
     const bool byAres = plan.aresWorker >= 0 && height < 2 && GEO.isAdjacent[cell][plan.aresWorker];
     add(ActionType::BUILD, cell, hashForBuild(cell, height + 1, plan.actor) ^ plan.mod ^ turn,
         byAres ? States::ARES_REMOVE_BLOCK : plan.next)
-        .third = static_cast<int8_t>(plan.actor);
+        .third = plan.actor;
     if (own_ == HEPHAESTUS && height < 2) {
       add(ActionType::DOUBLE_BUILD, cell, hashForBuild(cell, height + 2, plan.actor) ^ turn, plan.next);
     }
@@ -135,7 +135,7 @@ void Generator::addDome(const BuildPlan& plan, int cell) {
   if (g_.playerStateFlags[0] & F_GAEA) isPlayerChange = own_ != GAEA || counter() == power(GAEA).count;
   add(ActionType::BUILD_DOME, cell,
       hashForBuild(cell, g_.heightAt(cell) + 4, plan.actor) ^ plan.mod ^ (isPlayerChange ? turn_ : 0), plan.domeNext)
-      .third = static_cast<int8_t>(plan.actor);
+      .third = plan.actor;
 }
 
 // What a build changes in the hash: the height, the token that it buries, and, if the action names it, the builder.

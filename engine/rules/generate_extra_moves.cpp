@@ -77,7 +77,7 @@ void Generator::pygmalionSwaps(States next) {
       const uint32_t token = Flags(g_.board[man]) & M_TOKEN_INFO;
       const int64_t change = changeHeight(tower, COMPLETE_TOWER_HEIGHT, 1) ^ changeHeight(man, height, height + 4) ^
                              moveWorker(player_, man, tower) ^ KEYS.thashes[token][man] ^ KEYS.thashes[0][man];
-      add(ActionType::SWAP, tower, change, next).from = static_cast<int8_t>(man);
+      add(ActionType::SWAP, tower, change, next).from = man;
     }
   }
 }
@@ -86,8 +86,8 @@ void Generator::apolloSwaps(const Steps& steps) {
   anyAttack(steps, [&](int man, int target) {
     Action swap;
     swap.type = swap.base = ActionType::SWAP;
-    swap.from = static_cast<int8_t>(man);
-    swap.to = static_cast<int8_t>(target);
+    swap.from = man;
+    swap.to = target;
     swap.nextState = advanceState(g_.state);
     swap.hash = g_.hash ^ moveWorker(player_, man, target) ^ moveWorker(g_.ownerAt(target), target, man);
     addWithFollowUps(swap);
@@ -99,9 +99,9 @@ void Generator::minotaurPushes(const Steps& steps) {
   anyPush(steps, [&](int man, int target, int behind) {
     Action push;
     push.type = push.base = ActionType::PUSH;
-    push.from = static_cast<int8_t>(man);
-    push.to = static_cast<int8_t>(target);
-    push.third = static_cast<int8_t>(behind);
+    push.from = man;
+    push.to = target;
+    push.third = behind;
     push.nextState = advanceState(g_.state);
     push.hash = g_.hash ^ moveWorker(player_, man, target) ^ moveWorker(g_.ownerAt(target), target, behind);
     addWithFollowUps(push);
@@ -120,8 +120,8 @@ void Generator::sisyphusPushes(const Steps& steps) {
       const int64_t change = moveWorker(player_, man, target) ^ changeHeight(target, height, height - 4) ^
                              changeHeight(behind, below, below + 4);
       Action& push = add(ActionType::SISYPHUS_PUSH, target, change, advanceState(g_.state));
-      push.from = static_cast<int8_t>(man);
-      push.third = static_cast<int8_t>(behind);
+      push.from = man;
+      push.third = behind;
     }
   }
 }

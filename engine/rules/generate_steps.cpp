@@ -85,13 +85,13 @@ void Generator::stepWorker(const Steps& steps, int man, States next) {
 void Generator::addPlainSteps(int man, const Neighbours& around, uint32_t legal, States next) {
   Action step;
   step.type = step.base = ActionType::STEP;
-  step.from = static_cast<int8_t>(man);
+  step.from = man;
   step.nextState = next;
   const auto& present = KEYS.mhashes[player_];
   const int64_t left = g_.hash ^ present[man];
   list_.reserve(around.size());
   for (int to : around) {
-    step.to = static_cast<int8_t>(to);
+    step.to = to;
     step.hash = left ^ present[to];
     list_.addIf(legal >> to & 1, step);
   }
@@ -122,8 +122,8 @@ States Generator::stepNextState(const Steps& steps, int from, int to, States nex
 void Generator::addMoveAction(int man, int dest, bool isForced, States next, bool isPlayerChange) {
   Action step;
   step.type = step.base = ActionType::STEP;
-  step.from = static_cast<int8_t>(man);
-  step.to = static_cast<int8_t>(dest);
+  step.from = man;
+  step.to = dest;
   step.nextState = next;
   step.forced = isForced;
   step.hash = hashForStep(man, dest, isForced) ^ (isPlayerChange ? turn_ : 0);
@@ -170,7 +170,7 @@ void Generator::addWithDragged(const Action& step) {
 bool Generator::addFollowed(Action step, int follower, char joiner) {
   if (g_.protectedCell(player_, follower)) return false;
   step.type = ActionType::COMPOSITE;
-  step.third = static_cast<int8_t>(follower);
+  step.third = follower;
   step.joiner = joiner;
   step.hash ^= hashForStep(follower, step.from, true) ^ g_.hash;
   addWithFollowUps(step);
@@ -189,13 +189,13 @@ void Generator::addWithFollowUps(const Action& move) {
   int cell = action.to;
   if (const int exit = after.charybdisDest(cell, false); exit >= 0) {
     Referee(after).forcedStep(cell, exit);
-    action.carriedTo = static_cast<int8_t>(exit);
+    action.carriedTo = exit;
     cell = exit;
   }
   const bool isOver = after.winner > 0 || (after.playerStateFlags[player_] & F_LOST);
   if (!isOver && (after.playerStateFlags[owner] & F_HARPIES)) {
     const int stop = slide(after, cell, stepDirection(action.from, action.to));
-    if (stop != cell) action.slidTo = static_cast<int8_t>(stop);
+    if (stop != cell) action.slidTo = stop;
     cell = stop;
   }
   if (action.carriedTo < 0 && action.slidTo < 0) return;

@@ -46,7 +46,7 @@ void Generator::mnemosyneUndo() {
       all ^= change[i];
     }
     if (allPossible) {
-      add(ActionType::MNEMOSYNE_OPTIONS, -1, all, States::MOVE_BUILDER).value = static_cast<int8_t>(choice);
+      add(ActionType::MNEMOSYNE_OPTIONS, -1, all, States::MOVE_BUILDER).value = choice;
     }
   }
 }
@@ -71,8 +71,8 @@ void Generator::addMnemosyneToken(int style, int cell, States next) {
   const bool moves = old >= 0 && tokenAt(g_, old) == token;
   const int64_t change = KEYS.thashes[token][cell] ^ (moves ? KEYS.thashes[token][old] : 0);
   Action& action = add(ActionType::MNEMOSYNE_TOKEN, cell, change ^ (next == States::END_OF_TURN ? turn_ : 0), next);
-  action.from = static_cast<int8_t>(moves ? old : -1);
-  action.value = static_cast<int8_t>(style);
+  action.from = moves ? old : -1;
+  action.value = style;
 }
 
 void Generator::charybdisPlaceToken() {
@@ -90,8 +90,7 @@ void Generator::talusMoves() {
   for (int cell : onboardNeighbours[g_.last]) {
     if ((g_.board[cell] & M_DOMED_OR_OCCUPIED) || tokenAt(g_, cell) != 0) continue;
     const int64_t leaves = from < 0 ? 0 : KEYS.thashes[player_][from];
-    add(ActionType::MOVE_TALUS, cell, leaves ^ KEYS.thashes[player_][cell] ^ turn_, States::END_OF_TURN).from =
-        static_cast<int8_t>(from);
+    add(ActionType::MOVE_TALUS, cell, leaves ^ KEYS.thashes[player_][cell] ^ turn_, States::END_OF_TURN).from = from;
   }
 }
 
@@ -105,7 +104,7 @@ void Generator::caryatidsMoves() {
     const int64_t carried = passenger == 0 ? 0 : moveWorker(passenger, from, cell);
     add(ActionType::MOVE_CARYATIDS, cell, carried ^ KEYS.thashes[player_][from] ^ KEYS.thashes[player_][cell] ^ turn_,
         States::END_OF_TURN)
-        .from = static_cast<int8_t>(from);
+        .from = from;
   }
 }
 
@@ -139,7 +138,7 @@ void Generator::aeolusWind() {
   auto choose = [&](int direction) {
     add(ActionType::MOVE_WIND, -1, KEYS.thashes[player_][wind] ^ KEYS.thashes[player_][direction] ^ turn_,
         States::END_OF_TURN)
-        .value = static_cast<int8_t>(direction);
+        .value = direction;
   };
   auto chooseAny = [&] {
     for (int direction = 0; direction < 8; ++direction) choose(direction);

@@ -131,9 +131,9 @@ void Generator::nemesisSwap() {
     const int64_t change = moveWorker(player_, own0, to0) ^ moveWorker(player_, own1, to1) ^
                            moveWorker(other, to0, own0) ^ moveWorker(other, to1, own1);
     Action& swap = add(ActionType::NEMESIS_SWAP, to0, change ^ turn_, States::END_OF_TURN);
-    swap.third = static_cast<int8_t>(to1);
-    swap.from = static_cast<int8_t>(own0);
-    swap.value = static_cast<int8_t>(own1);
+    swap.third = to1;
+    swap.from = own0;
+    swap.value = own1;
     return false;
   });
 }

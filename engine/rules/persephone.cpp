@@ -58,7 +58,7 @@ bool canFollowUp(const Steps& steps, StepRules& rules) {
   if (g.heightAt(high) != g.heightAt(low) + 1 || !steps.canStep(low, high, false)) return false;
   for (int to : steps.moveTopology(high)) {
     if (!steps.canStep(high, to, true)) continue;
-    rules.leader = static_cast<int8_t>(high);
+    rules.leader = high;
     return true;
   }
   return false;

@@ -53,7 +53,7 @@ void Referee::applyOneAction(const ActionList& list, const Action& action) {
 
 void Referee::step(int from, int to, bool isForced) {
   const uint32_t worker = g_.board[from];
-  g_.last = static_cast<int8_t>(to);
+  g_.last = to;
   vacate(from);
   occupy(from, worker, to, isForced);
 }
@@ -62,7 +62,7 @@ void Referee::step(int from, int to, bool isForced) {
 // the square from which it goes on.
 void Referee::tunnelStep(int from, int to, uint32_t workerBits, bool isForced) {
   const uint32_t word = g_.board[from];
-  g_.last = static_cast<int8_t>(to);
+  g_.last = to;
   if ((word & M_WORKER_BITS) == workerBits) vacate(from);
   if (!g_.isObstructedForMovement(g_.mover, to)) occupy(from, workerBits | (word & ~M_WORKER_BITS), to, isForced);
   if (own() == PERSEUS) useHeroicPower();
@@ -142,7 +142,7 @@ void Referee::offerToGaea(int dome, States next) {
     const int player = (n + builder - 1 - k) % n + 1;
     if (g_.powers[player] != GAEA || g_.counter(player) == power(GAEA).count) continue;
     g_.extendedPlayerState[player] = GaeaOffer{g_.mover, next, dome}.record();
-    g_.mover = static_cast<int8_t>(player);
+    g_.mover = player;
     g_.state = next = States::GAEA_ADD_BUILDER;
   }
 }
@@ -168,7 +168,7 @@ void Referee::placeBuilder(const Action& action) {
   if (index + 1 != deploy) return gaeaUpdateState();
 
   // The player has placed the last worker of the start; once everybody has, the game begins.
-  g_.mover = static_cast<int8_t>(g_.peekNextPlayer());
+  g_.mover = g_.peekNextPlayer();
   ++g_.turnNumber;
   g_.turnNotes = 0;
   if (g_.pieces[g_.mover][0] >= 0) g_.state = advanceState(g_.state);
@@ -179,7 +179,7 @@ void Referee::enter(int index, int cell) {
   const bool hippolyta = std::find(g_.powers.begin(), g_.powers.end(), HIPPOLYTA) != g_.powers.end();
   const bool mad = hippolyta && !(index == 0 && own() == HIPPOLYTA);
   const uint32_t flags = (female ? BF_FEMALE : 0) | (mad ? BF_MAD : 0);
-  g_.pieces[g_.mover][index] = static_cast<int8_t>(cell);
+  g_.pieces[g_.mover][index] = cell;
   g_.setCell(cell, (g_.board[cell] & ~(M_OWNER | M_INDEX)) | value(flags, index, g_.mover, 0));
 }
 

@@ -12,7 +12,7 @@ void Referee::occupy(int from, uint32_t worker, int to, bool isForced) {
   const uint32_t travels = M_OWNER | M_INDEX | M_WORKER_FLAGS << S_FLAGS;
   g_.setCell(to, (target & ~(M_OWNER | M_INDEX)) | (worker & travels));
   const int player = Owner(worker), index = pieceIdx(worker);
-  g_.pieces[player][index] = static_cast<int8_t>(to);
+  g_.pieces[player][index] = to;
 
   if (isForced) return player == g_.mover ? ownForced(from, to, index) : otherForced(from, to, player, index);
 
@@ -22,7 +22,7 @@ void Referee::occupy(int from, uint32_t worker, int to, bool isForced) {
   if (!mayStandHere(player, to, index)) return lose(g_.mover);
   if ((word() & F_ERIS) && player == g_.mover) {
     for (int eris = 1; eris <= g_.numPlayers; ++eris) {
-      if (g_.powers[eris] == ERIS) g_.extendedPlayerState[eris].values[player - 1] = static_cast<int16_t>(index);
+      if (g_.powers[eris] == ERIS) g_.extendedPlayerState[eris].values[player - 1] = index;
     }
   }
   const bool movedUp = player == g_.mover && before < 3 && height == 3;
@@ -33,11 +33,11 @@ void Referee::otherForced(int from, int to, int owner, int index) {
   switch (own()) {
     case ODYSSEUS:
       useHeroicPower();
-      record().values[0] |= static_cast<int16_t>(1 << ((owner - 1) * 5 + index));
+      record().values[0] |= 1 << ((owner - 1) * 5 + index);
       g_.last = -1;
       return;
     case SIREN:
-      record().values[owner - 1] |= static_cast<int16_t>(1 << index);
+      record().values[owner - 1] |= 1 << index;
       return;
     case CHARON:  // the ferryman has to move after it
       word() |= 1;
@@ -51,7 +51,7 @@ void Referee::otherForced(int from, int to, int owner, int index) {
 // Of all forced ways, only a whirlpool can make a worker of one's own win: by where it comes out.
 void Referee::ownForced(int from, int to, int index) {
   const int partner = g_.pieces[g_.mover][index ^ 1];
-  if (own() == TERPSICHORE && partner >= 0) g_.last = static_cast<int8_t>(partner);
+  if (own() == TERPSICHORE && partner >= 0) g_.last = partner;
   if (g_.charybdisDest(to, false) != from) return;
   g_.winner = 0;
   if (g_.heightAt(to) == 3 || (own() == EROS && meetsEros(to, index))) winByMoving(g_.mover, to);
@@ -62,8 +62,8 @@ void Referee::noteStep(int from, int index, int before, int height) {
   const int counter = g_.counter(g_.mover);
   switch (own()) {
     case MNEMOSYNE:
-      record().values[3] = static_cast<int16_t>(index);
-      record().values[4] = static_cast<int16_t>(from);
+      record().values[3] = index;
+      record().values[4] = from;
       record().length = 5;
       return;
     case SISYPHUS:
@@ -83,9 +83,9 @@ void Referee::noteStep(int from, int index, int before, int height) {
 
 // Aphrodite holds those who began the turn beside her. Who can still move on may be away from her for a while.
 bool Referee::mayStandHere(int player, int cell, int index) {
-  const uint8_t worker = static_cast<uint8_t>(1 << index);
+  const uint8_t worker = 1 << index;
   if (g_.legalLastPosition(player, cell, index)) {
-    g_.workerOutOfPosition &= static_cast<uint8_t>(~worker);
+    g_.workerOutOfPosition &= ~worker;
     return true;
   }
   if (!canMoveAgain()) return false;
@@ -140,7 +140,7 @@ bool Referee::arrivalWins(int from, int to, int index, int before, int height, b
       return movedUp;
     case TERPSICHORE:
       word() ^= 1;
-      if (partner >= 0) g_.last = static_cast<int8_t>(partner);
+      if (partner >= 0) g_.last = partner;
       return movedUp;
     case PEGASUS:
       return movedUp && height == before + 1;
@@ -169,7 +169,7 @@ void Referee::removeBehind(int from, int to) {
 void Referee::winByMoving(int player, int cell) {
   if (!g_.winningByMovingAllowed(player, cell, Flags(g_.board[cell]))) return;
   if (g_.workerOutOfPosition == 0 && !g_.failedAdonis(g_.mover)) {
-    g_.winner = static_cast<int8_t>(player);
+    g_.winner = player;
     return;
   }
   lose(g_.mover);
@@ -180,11 +180,11 @@ void Referee::buildUpdateState(int worker, int cell, States next) {
   const int player = g_.mover, counter = g_.counter(player);
   if (worker >= 0) {
     if (own() == ACHILLES) useHeroicPower();
-    g_.last = static_cast<int8_t>(worker);
+    g_.last = worker;
   }
   g_.state = next;
   if (own() == MNEMOSYNE && next == States::MNEMOSYNE_BUILD_TOKEN) {
-    record().values[3] = static_cast<int16_t>(cell);
+    record().values[3] = cell;
     record().length = 4;
   }
   if (own() == MORPHEUS) setCounter(counter - 1);
@@ -196,13 +196,13 @@ void Referee::buildUpdateState(int worker, int cell, States next) {
     case HESTIA:
       return setCounter(cell);
     case POSEIDON:  // the other builds are those of the unmoved worker
-      if (counter == 4) g_.last = static_cast<int8_t>(g_.otherWorker(player, g_.last));
+      if (counter == 4) g_.last = g_.otherWorker(player, g_.last);
       return setCounter(counter - 1);
     case CASTOR_POLLUX:
       word() |= 1u << pieceIdx(g_.board[worker]) | F_CASTOR_POLLUX_BUILT;
       return;
     case TERPSICHORE:
-      g_.last = static_cast<int8_t>(g_.otherWorker(player, g_.last));
+      g_.last = g_.otherWorker(player, g_.last);
       word() ^= 1;
       if (g_.last < 0) g_.state = States::END_OF_TURN;
       return;
@@ -229,7 +229,7 @@ bool Referee::chronusVictory() {
   if (g_.completeTowerCount < 5) return false;
   for (int player = 1; player <= g_.numPlayers; ++player) {
     if (g_.powers[player] != CHRONUS || (g_.playerStateFlags[player] & F_LOST) || g_.gerasNeedPass(player)) continue;
-    g_.winner = static_cast<int8_t>(player);
+    g_.winner = player;
     g_.state = States::END_OF_TURN;
     return true;
   }
@@ -252,7 +252,7 @@ void Referee::gaeaUpdateState() {
   if (own() != GAEA || !record().present()) return;
   const int builder = GaeaOffer(record()).builder;
   record() = {};
-  g_.mover = static_cast<int8_t>(builder);
+  g_.mover = builder;
 }
 
 }  // namespace kelvarion

@@ -113,7 +113,7 @@ bool Referee::selectWorker(int cell) {
       useHeroicPower();
       if (record().present()) {
         g_.playerStateFlags[owner] |= F_ADONIS;
-        record().values[0] |= static_cast<int16_t>(index);
+        record().values[0] |= index;
       } else {
         record() = {{static_cast<int16_t>(index << 3)}, 1};
       }

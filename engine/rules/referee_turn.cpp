@@ -34,7 +34,7 @@ void Referee::postActionCleanup() {
 void Referee::passTurnOn() {
   g_.last = -1;
   g_.state = States::START_OF_TURN;
-  g_.mover = static_cast<int8_t>(g_.peekNextPlayer());
+  g_.mover = g_.peekNextPlayer();
   countTurn();
 }
 
@@ -48,7 +48,7 @@ void Referee::extraTurn() {
   if (g_.state == States::DIONYSUS_EXTRA_TURN) return countTurn();
   if (g_.state != States::ARION_EXTRA_TURN && g_.state != States::CHELONE_EXTRA_TURN) return;
   if (g_.state == States::ARION_EXTRA_TURN) setCounter(0);
-  g_.last = static_cast<int8_t>(g_.otherWorker(g_.mover, g_.last));
+  g_.last = g_.otherWorker(g_.mover, g_.last);
   g_.state = States::START_OF_TURN;
   countTurn();
 }
@@ -70,7 +70,7 @@ void Referee::setupTurn() {
     g_.state = left == 1 ? play : States::SETUP;
     global = (global & ~M_SETUP) | (left - 1);
     countTurn();
-    g_.mover = static_cast<int8_t>(g_.peekNextPlayer());
+    g_.mover = g_.peekNextPlayer();
   }
 }
 
@@ -193,7 +193,7 @@ void Referee::lose(int player) {
     sameHolder = other;
   }
   if (live == 1) {
-    g_.winner = static_cast<int8_t>(g_.peekNextPlayer());
+    g_.winner = g_.peekNextPlayer();
     return;
   }
 

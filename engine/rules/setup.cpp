@@ -141,7 +141,7 @@ void setupGame(Position& g, int player) {
       word |= 3;
       return;
     case BIA:
-      if (g.mover == 0) g.mover = static_cast<int8_t>(player);
+      if (g.mover == 0) g.mover = player;
       return;
     case EUROPA_TALUS:
     case DEMETER:
@@ -183,7 +183,7 @@ void setupGame(Position& g, int player) {
 Position firstPosition(const std::vector<Powers>& powers) {
   Position g;
   for (auto& workers : g.pieces) workers.fill(-1);
-  g.numPlayers = static_cast<int8_t>(powers.size());
+  g.numPlayers = powers.size();
   std::copy(powers.begin(), powers.end(), g.powers.begin() + 1);
   g.playerStateFlags[0] = WIND_LULL << S_WIND;
   for (int player = 1; player <= g.numPlayers; ++player) {

@@ -231,7 +231,7 @@ void Walk::addAction(const Hop& hop) {
   const int16_t previous = stepNumber_ == 1 ? int16_t{-1} : arrivedBy_[hop.from];
   auto cell = [](int c) { return static_cast<int8_t>(c); };
   const WalkStep step{previous, cell(hop.from), cell(hop.to), cell(hop.carriedTo), cell(hop.slidTo), hop.tunnel};
-  const int16_t index = static_cast<int16_t>(actions_->addWalkStep(step));
+  const int16_t index = actions_->addWalkStep(step);
   if (!hop.win) arrivesBy_[hop.slidTo] = index;
   if (!hop.mayEnd) return;
 
@@ -251,7 +251,7 @@ void Walk::addAction(const Hop& hop) {
   if (replaces) {
     (*actions_)[listedAt_[hop.slidTo]] = action;
   } else {
-    listedAt_[hop.slidTo] = hop.win ? int16_t{-1} : static_cast<int16_t>(actions_->size());
+    listedAt_[hop.slidTo] = hop.win ? int16_t{-1} : actions_->size();
     actions_->add(action);
   }
 }
