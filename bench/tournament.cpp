@@ -1,10 +1,11 @@
 // Do the stronger computer players win? Each strength plays the next weaker one over many openings, both colours each,
 // and the score is printed.
 //
-//   tournament [GAMES] [SPEED] [gods]
+//   tournament [GAMES] [SPEED] [gods] [STRENGTH …]
 //
 // GAMES a pairing (default 40). SPEED is the device's, as the benchmark measures it: 300 gives the two strongest their
-// full thinking time, more shortens it. With "gods" every opening has its own pair of gods instead of none.
+// full thinking time, more shortens it. With "gods" every opening has its own pair of gods instead of none. Strengths
+// by name: only their games against the next weaker one.
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
@@ -63,12 +64,14 @@ int play(const SearchStrength* first, const SearchStrength* second, const Pair& 
 int main(int argc, char** argv) {
   const int games = argc > 1 ? std::atoi(argv[1]) : 40;
   const double speed = argc > 2 ? std::atof(argv[2]) : 3000;
-  const bool gods = argc > 3 && std::string_view(argv[3]) == "gods";
+  std::vector<std::string_view> chosen(argv + std::min(argc, 3), argv + argc);
+  const bool gods = std::erase(chosen, "gods") > 0;
   KelvarionGame::SetLog(false);
   const std::vector<Pair> pairs = gods ? playablePairs() : std::vector<Pair>{{"MAN", "MAN"}};
 
   for (size_t i = 1; i < std::size(STRENGTHS); ++i) {
     const SearchStrength *weak = STRENGTHS[i - 1], *strong = STRENGTHS[i];
+    if (!chosen.empty() && !std::ranges::count(chosen, strong->key)) continue;
     std::atomic<int> next = 0, won = 0, lost = 0;
     std::vector<std::jthread> threads;
     for (unsigned t = 0; t < std::max(1u, std::thread::hardware_concurrency() / 2); ++t) {
