@@ -20,6 +20,7 @@ void ActionDispatch::step() {
 bool ActionDispatch::play(Square target) {
   const PawnManager* worker = gm.activeWorker();
   if (!worker && !gm.active().m_Pawns.empty()) return false;
+  if (!worker && gm.active().GodName == God::Siren) return playOnWorker(target);  // she sings on
   const auto direction = [&](const Action& a) {
     return a.is(ActionKind::Wind) && a.direction == target - worker->square();
   };
@@ -38,18 +39,6 @@ bool ActionDispatch::play(Square target) {
       return tellAndShow("Corner", gm.legal().first(corner));
     case Step::Wind:
       return tellAndShow("OrientWind", gm.legal().first(direction));
-    case Step::PlacePawn:
-      return tellAndShow("PlacePawn", aimedAt(target));
-    case Step::RemoveBlock:
-      return tellAndShow("RemoveBlock", aimedAt(target));
-    case Step::Destroy:
-      return tellAndShow("Destroy", aimedAt(target));
-    case Step::Eliminate:
-      return tellAndShow("Eliminate", aimedAt(target));
-    case Step::Whirpool:
-      return tellAndShow("Token", aimedAt(target));
-    case Step::Talus:
-      return tellAndShow("TalusToken", aimedAt(target));
     case Step::Swap:
     case Step::Adonis:
     case Step::Adonis2:
@@ -58,13 +47,27 @@ bool ActionDispatch::play(Square target) {
       gm.start(gm.sequences().collision(gm.activeplayer, gm.activepawn));
       return true;
     default:
-      return false;
+      return playPower(worker ? worker->Status : Step::PlacePawn, target);
   }
 }
 
-// In these steps the engine lists nothing else.
-const Action* ActionDispatch::aimedAt(Square target) const {
-  return gm.legal().first([&](const Action& a) { return a.to == target; });
+// Most powers do one thing to one square.
+bool ActionDispatch::playPower(Step step, Square target) {
+  struct Power {
+    Step step;
+    ActionKind action;
+    const char* label;
+  };
+  static constexpr Power kPowers[] = {
+      {Step::Destroy, ActionKind::Remove, "Destroy"},    {Step::Eliminate, ActionKind::Kill, "Eliminate"},
+      {Step::PlacePawn, ActionKind::Place, "PlacePawn"}, {Step::RemoveBlock, ActionKind::Remove, "RemoveBlock"},
+      {Step::Talus, ActionKind::Talus, "TalusToken"},    {Step::Talus, ActionKind::Exchange, "TalusToken"},
+      {Step::Whirpool, ActionKind::Token, "Token"},
+  };
+  for (const Power& p : kPowers)
+    if (p.step == step && gm.legal().has(p.action, target))
+      return tellAndShow(p.label, gm.legal().first([&](const Action& a) { return a.is(p.action) && a.to == target; }));
+  return false;
 }
 
 // Online the other device hears of it now, and both show it when the command comes back.
@@ -107,7 +110,7 @@ bool ActionDispatch::runsIntoHecate(Square target) {
 bool ActionDispatch::playOnWorker(Square target) {
   const PawnManager* there = gm.workerAt(target);
   if (!there) return false;
-  const PawnManager& worker = *gm.activeWorker();
+  const PawnManager* worker = gm.activeWorker();
   const int owner = gm.WhoIsThisPawnOwner(target), pawnid = there->pawnid;
   const Action* forced = gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && a.from == target; });
   switch (gm.active().GodName) {
@@ -121,13 +124,13 @@ bool ActionDispatch::playOnWorker(Square target) {
       gm.powers().HeroOdysseusSelectCorneredPlayer(gm.activeplayer, gm.activepawn, target.x, target.z, false);
       return true;
     case God::Charon: {  // over his own head
-      const Square here = worker.square();
+      const Square here = worker->square();
       return !gm.GodCharonJumped && tellAndShow("Ferry", gm.legal().first([&](const Action& a) {
         return a.is(ActionKind::Force) && a.from == target && a.to - here == here - target;
       }));
     }
     case God::Nemesis:
-      if (worker.Status != Step::Swap || !worker.NemesisPawnSelected ||
+      if (worker->Status != Step::Swap || !worker->NemesisPawnSelected ||
           !gm.checks().CheckIfSwapValid(gm.activeplayer, target))
         return false;
       swapWith(target);

@@ -7,6 +7,7 @@
 // Paths are entered step by step, and so are Hephaestus's two blocks: the engine hears of the whole at its end.
 #pragma once
 
+#include <cstdint>
 #include <string_view>
 #include <vector>
 
@@ -17,6 +18,7 @@
 #include "runtime/sequence.h"
 
 class PawnManager;
+enum class Step : std::uint8_t;
 
 class ActionDispatch : public Room {
  public:
@@ -36,10 +38,10 @@ class ActionDispatch : public Room {
   bool playMove(Square target);
   bool playOnWorker(Square target);
   bool playBuild(Square target);
+  bool playPower(Step, Square target);
   bool runsIntoHecate(Square target);
   bool tellAndShow(std::string_view label, const Action*);  // false: there is none
 
-  const Action* aimedAt(Square target) const;
   const Action* stepTo(Square target) const;
   const Action* artemisTo(Square target) const;
   const Action* buildOf(const PawnManager&, Square target) const;

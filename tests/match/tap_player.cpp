@@ -57,7 +57,7 @@ void TapPlayer::play(const Action& a) {
       if (god == God::Odysseus) tap(a.to);
       return;
     case ActionKind::Swap:
-      select(a.from);
+      tap(a.from);
       tap(a.to);
       select(a.otherFrom);
       return tap(a.otherTo);
