@@ -3,6 +3,7 @@
 #include <string>
 
 #include "match/game_manager.h"
+#include "presentation/scenery.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
 #include "runtime/sound.h"
@@ -221,6 +222,36 @@ void addHadesIsland(Object& o) {
   addBody(o, "Rock", Mesh::turned({{12.2f, 2.9f}, {12, 3.5f}, {10.4f, 3.6f}, {9, 3.12f}}, 40), rock);
 }
 
+// Trees rustle, clouds rain, boats burst, sheep sway and fly.
+void wakeScenery(Object& extras) {
+  for (Object* thing : extras.children()) {
+    thing->add<Collider>();
+    if (thing->name() == "tree") thing->add<Trees>();
+    if (thing->name() == "boat") thing->add<Boats>();
+    if (thing->name() == "cloud") {
+      thing->add<Clouds>();
+      ParticleSystem& rain = addFlame(*thing, "Rain",
+                                      {.shape = ParticleStyle::kStreak,
+                                       .source = ParticleStyle::kBox,
+                                       .rate = 60,
+                                       .life = 1,
+                                       .size = 0.12f,
+                                       .endSize = 0.12f,
+                                       .speed = 0,
+                                       .lift = -9,
+                                       .area = {3, 0.5f, 2}},
+                                      Color::bytes(150, 205, 230));
+      rain.looping = false;
+      rain.duration = 4;
+    }
+    if (thing->name() == "sheep") {
+      thing->add<Sheeps>();
+      thing->add<AutomaticMovementAnimation>().SinRotFreq = {0, 0, 1.3f};
+      thing->get<AutomaticMovementAnimation>()->SinRotAmp = {0, 0, 3};
+    }
+  }
+}
+
 // The music of the screens outlives them: only what is missing is made.
 void addMusic(App& app, const char* name, const char* event) {
   if (app.find(name)) return;
@@ -287,7 +318,10 @@ void buildMatchWorld(App& app) {
   Object& board = app.create("Board", &world);
   board.add<Emitter>().event = "event:/Music/Board";
   addGround(board);
-  addScenery(app.create("BoardExtras", &board));
+  Object& extras = app.create("BoardExtras", &board);
+  extras.add<BoardExtras>();
+  addScenery(extras);
+  wakeScenery(extras);
   app.create("Grids", &world);
   addView(app);
   addSnow(app);

@@ -16,4 +16,12 @@ class EndMenus : public Room {
 
   void RestartWithSameGods(bool swapgods);
   void RestartWithSwapGods() { RestartWithSameGods(true); }
+
+ private:
+  runtime::Sequence rematch(bool swapgods);  // waits until nothing moves
+  void clearEffects();
+  void resetView();
+  void hideExtrasFromHades();
+  void swapSeats();
+  void clearBoard();
 };

@@ -90,6 +90,7 @@ using CmdValue = std::variant<bool, int, float, std::string, std::vector<int>, r
 class CommandSender {
  public:
   virtual ~CommandSender() = default;
+  virtual bool isMine() const = 0;  // of this device, and connected to the other one
   virtual void send(Cmd, std::vector<CmdValue> arguments) = 0;
 };
 

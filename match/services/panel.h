@@ -16,7 +16,6 @@ class Panel : public Room {
   void HideAllButtons();
   void setCaption(std::string_view button, std::string_view text, std::string_view sprite = {});
 
-  bool atlasBuildsDome() const;  // the toggle "GodAtlasBuildDome"
   void onAtlasChanged();
 
   void StopAllFlames();
@@ -24,4 +23,7 @@ class Panel : public Room {
 
   std::string MessageString(int playerid, int additionalpawnid) const;  // before the instruction line
   void UpdateSliderText();
+
+ private:
+  bool mayShow() const;
 };

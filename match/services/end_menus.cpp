@@ -1,0 +1,183 @@
+#include "match/services/end_menus.h"
+
+#include <string>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/loop/match_start.h"
+#include "match/services/challenges.h"
+#include "match/services/end_game_menus.h"
+#include "match/services/panel.h"
+#include "match/turn/hourglass.h"
+#include "presentation/building_animation_controller.h"
+#include "presentation/god_frames.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/popups.h"
+#include "presentation/scenery.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+
+using Show = PawnAnimationController;
+using runtime::nextFrame;
+using runtime::seconds;
+using runtime::until;
+
+namespace {
+
+void destroyTagged(GameManager& gm, std::string_view tag) {
+  for (runtime::Object* o : gm.app().allByTag(tag)) o->destroy();
+}
+
+void destroyNamed(GameManager& gm, std::string_view name) {
+  if (runtime::Object* o = gm.app().find(name)) o->destroy();
+}
+
+bool hadesPlays(const GameManager& gm) {
+  return gm.isPlayingGod(God::Hades) || PlayerPrefs::GetString("Player1GodName") == namesOf(God::Hades).handOff ||
+         PlayerPrefs::GetString("Player2GodName") == namesOf(God::Hades).handOff;
+}
+
+void exchange(const char* one, const char* other) {
+  const std::string first = PlayerPrefs::GetString(one), second = PlayerPrefs::GetString(other);
+  PlayerPrefs::SetString(one, second);
+  PlayerPrefs::SetString(other, first);
+}
+
+// The music turns to its ending. It may have been there already.
+void playEnding(GameManager& gm, const char* ending) {
+  const runtime::Object* board = gm.app().find("Board");
+  auto* music = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;
+  if (!music) return;
+  if (gm.MusicLevel < 3) {
+    const bool tense = gm.MusicLevel == 2;
+    music->setParameter("MusicForward", tense ? 0.8f : 1);
+    music->setParameter("MusicBackward", 0);
+    music->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+    gm.MusicText = tense ? "Level3 - MusicForward=0.8,MusicBackward=0" : "Level3 - MusicForward=1,MusicBackward=0";
+    gm.MusicLevel = 3;
+  }
+  music->setParameter(ending, 1);
+}
+
+}  // namespace
+
+void EndMenus::PlayVictoryJingle() { playEnding(gm, "Victory"); }
+void EndMenus::PlayDefeatJingle() { playEnding(gm, "Defeat"); }
+
+runtime::Sequence EndMenus::PlayEndGameMenu(std::string menuname, bool localPvp) {
+  co_await seconds(3);
+  runtime::Object* canvas = gm.app().find("Canvas");
+  const runtime::Object& menu = gm.app().createFrom(menuname, canvas);
+  if (auto* victory = localPvp ? menu.get<GameEndVictoryMenu>() : nullptr) victory->SetPlayerWonText();
+  if (runtime::Object* report = gm.app().find("SendEmail")) {
+    report->setParent(canvas);
+    report->setLastSibling();
+  }
+  co_await nextFrame();
+}
+
+// --- Another match on the same board
+
+void EndMenus::RestartWithSameGods(bool swapgods) {
+  clearEffects();
+  for (auto clear : {Show::ClearMovementIndicators, Show::ClearDestroyIndicators}) gm.start(clear());
+  gm.start(Show::ClearPersephoneAbility(true));
+  destroyNamed(gm, "GloryAnimationPrefab(Clone)");
+  hideExtrasFromHades();
+  gm.start(rematch(swapgods));
+}
+
+void EndMenus::clearEffects() {
+  for (auto clear :
+       {Show::ClearScyllaIndicators, Show::ClearNemesisIndicators, Show::ClearProteusIndicators,
+        Show::ClearArrowSelectIndicators, Show::ClearAeolusMovementIndicator, Show::ClearSirenMovementIndicator,
+        Show::ClearBiaKillIndicators, Show::ClearCastorAndPolluxAbility, Show::ClearGodHandIndicators,
+        Show::ClearErosEffect, Show::ClearGraeaeEffect, BuildingAnimationController::ClearPoseidonAbility})
+    gm.start(clear());
+  for (auto clear :
+       {Show::ClearAthenaEffects, Show::ClearLimusAbility, Show::ClearPanAbility, Show::ClearHippolytaEffects})
+    gm.start(clear(true));
+}
+
+void EndMenus::resetView() {
+  gm.start(Show::ResetCamera());
+  for (int player : {0, 1}) {
+    gm.start(Show::ClearMorpheusIndicator(player));
+    gm.start(Show::StopGodFrameGlow(player));
+  }
+  clearEffects();
+}
+
+void EndMenus::hideExtrasFromHades() {
+  if (!hadesPlays(gm)) return;
+  if (runtime::Object* extras = gm.app().find("BoardExtras")) extras->setActive(false);
+}
+
+runtime::Sequence EndMenus::rematch(bool swapgods) {
+  gm.hideButton("Resign");
+  co_await until([] { return Show::finihed.get(); });
+  GameManager& match = gm;
+  co_await until([] { return !HourglassCountdown::IsRunning(); });
+  co_await until([&match] { return !match.CoroutineRunning(false); });
+  co_await nextFrame();
+
+  gm.activeplayerplacingpawn = -1;
+  if (const runtime::Object* canvas = gm.app().find("Canvas"))
+    if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(true);
+  gm.PopupActive = gm.PopupReset = false;
+  gm.PopupMessage = gm.PopupResetMessage = "";
+  if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
+  resetView();
+  HourglassCountdown::SetVisible(true);
+  if (swapgods) swapSeats();
+  gm.GameEnd = false;
+  clearBoard();
+
+  gm.panel().ObjectUIVisible("GameEndWindow", false, false);
+  gm.AIPawnSelected = true;
+  gm.ResetVariables();
+  gm.challenges().ResetAchievementsVariables(true);
+  gm.begin();
+  if (gm.CTC && gm.mover() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
+  gm.computer().stop();
+  resetView();
+  hideExtrasFromHades();
+  co_await nextFrame();
+}
+
+// Against the computer the human takes the other seat, between two people the gods change seats: either way each player
+// gets the other's god.
+void EndMenus::swapSeats() {
+  const bool computerPlays = gm.m_Players[0].isCPU || gm.m_Players[1].isCPU;
+  if (computerPlays)
+    exchange("Player1CPU", "Player2CPU");
+  else
+    exchange("Player1GodName", "Player2GodName");
+
+  auto calling = [&](std::size_t p) {
+    return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";
+  };
+  for (int player : {0, 1})
+    if (auto* frame = GodFrameController::of(player)) {
+      frame->UpdateGodFrame(gm.Multiplayer, calling(0), calling(1));
+      frame->SetFrameVisibility(true);
+    }
+}
+
+void EndMenus::clearBoard() {
+  gm.DestroyGrid();
+  if (const runtime::Object* board = gm.app().find("Board"))
+    for (runtime::Object* child : board->children())
+      if (!child->get<BoardExtras>() || !hadesPlays(gm)) child->setActive(true);
+  for (int player = 0; player < 3; ++player)
+    for (int worker = 0; worker < 4; ++worker)
+      destroyTagged(gm, "Pawn-" + std::to_string(player) + "-" + std::to_string(worker));
+  gm.panel().StopAllFlames();
+  gm.start(Show::ClearAeolusToken(false));
+  gm.start(Show::StopAeolusWindAnimation());
+  for (const char* tag : {"Building", "InspirationToken", "SirenToken", "WhirpoolToken", "MoeraeSquare",
+                          "TalusDeployedToken", "TartarusSquare"})
+    destroyTagged(gm, tag);
+  for (int player : {0, 1}) GodPowerIconController::SetGodIcon(player, false, false);
+}

@@ -1,0 +1,75 @@
+#include "match/services/match_log.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <string>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/services/online.h"
+#include "runtime/app.h"
+
+namespace {
+
+constexpr std::string_view kLineEnd = "\r\n";
+
+std::string nameFor(std::int64_t localMilliseconds) {
+  const runtime::Date d = runtime::dateOf(localMilliseconds);
+  char name[64];
+  std::snprintf(name, sizeof name, "Log-%04d%02d%02d%02d%02d%02d.txt", d.year, d.month, d.day, d.hour, d.minute,
+                d.second);
+  return name;
+}
+
+}  // namespace
+
+void MatchLog::open() {
+  runtime::App& app = gm.app();
+  const std::lock_guard lock(guard_);
+  file_.close();
+  file_.clear();
+  if (app.options().dataFolder.empty()) return;  // nothing is kept
+
+  const std::filesystem::path folder = app.options().dataFolder;
+  std::int64_t now = app.clock.utcMilliseconds() + std::int64_t(app.clock.localOffsetMinutes()) * 60'000;
+  std::filesystem::path path = folder / nameFor(now);
+  while (std::filesystem::exists(path)) path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
+
+  std::error_code ignored;
+  std::filesystem::create_directories(folder, ignored);
+  file_.open(path, std::ios::binary | std::ios::trunc);
+  if (!file_) app.log("The match log can't be written: " + path.string());
+  gm.fileName = path.string();
+  PlayerPrefs::SetString("LogName", gm.fileName);
+  const std::string dashes(48, '-');
+  file_ << dashes << kLineEnd << "---GAME START-----------------------------------" << kLineEnd << dashes << kLineEnd
+        << std::flush;
+}
+
+void MatchLog::head(std::string_view line) {
+  const std::lock_guard lock(guard_);
+  file_ << line << kLineEnd;
+}
+
+void MatchLog::Logger(std::string_view line) {
+  gm.app().log(line);
+  {
+    const std::lock_guard lock(guard_);
+    file_ << line << kLineEnd << std::flush;
+  }
+  // The other device learns how many actions this one has applied.
+  if (!gm.Multiplayer || !gm.MultiplayerOrvuStarted || !gm.engineStarted()) return;
+  const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate || gm.LocalPlayerId == -1;
+  gm.online().send(Cmd::UpdateTurn, {controls ? gm.OriginalLocalPlayerId : gm.LocalPlayerId, gm.legal().histCount});
+}
+
+// From worker threads too.
+void MatchLog::LoggerEx(const std::exception& error) {
+  const std::lock_guard lock(guard_);
+  file_ << "ERROR: " << error.what() << "\nSOURCE: \nSTACK: \n" << std::flush;
+}
+
+void MatchLog::close() {
+  const std::lock_guard lock(guard_);
+  file_.close();
+}

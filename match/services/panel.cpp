@@ -1,0 +1,168 @@
+#include "match/services/panel.h"
+
+#include <string>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/app.h"
+#include "runtime/particles.h"
+#include "runtime/widgets.h"
+
+namespace {
+
+// In the order in which visible ones stand below each other.
+constexpr const char* kButtons[] = {"GodArtemisSkipMove",
+                                    "GodAtlasBuildDome",
+                                    "GodDemeterPoseidonSkipBuild",
+                                    "GodAresSkipDestroy",
+                                    "GodDionysusSelectPlayer",
+                                    "GodDionysusSelect",
+                                    "GodDionysusSkipSelect",
+                                    "GodMedusaEliminatePawn",
+                                    "HeroAchillesBuildBeforeMove",
+                                    "HeroHeraclesBuildDome",
+                                    "GodCharybdisSkipWhirpool",
+                                    "GodHermesUsePower",
+                                    "GodNemesisSkipSwap",
+                                    "HeroMedeaRemoveBlock",
+                                    "GodSirenSkipLure",
+                                    "GodMoeraeDone",
+                                    "HeroJasonSkipPlacePawn",
+                                    "GodEuropaTalusSkipPlaceToken",
+                                    "GodTartarusDone",
+                                    "HeroJasonPlacePawn",
+                                    "HeroAtalantaMoveFast",
+                                    "GodMoeraeShowFateSquare",
+                                    "CastorPolluxBothMove",
+                                    "CastorPolluxBothBuild",
+                                    "GodAeolusLull",
+                                    "GodAeolusPass",
+                                    "Resign"};
+constexpr float kColumn = 800, kFirst = -325, kStep = -125;
+
+const runtime::Object* buttonsOf(const GameManager& gm) {
+  const runtime::Object* canvas = gm.app().find("Canvas");
+  return canvas ? canvas->child("ControlPanel") : nullptr;
+}
+
+std::string withRating(const GameManager& gm, const std::string& name, int rating) {
+  return gm.Multiplayer ? name + " (" + std::to_string(rating) + ")" : name;
+}
+
+// Who places the worker that a dome has given; null when nobody does.
+const Player* gaeaPlacer(const GameManager& gm) {
+  const bool waits = gm.GodGaeaCanPlacePawn && gm.isPlayingGod(God::Gaea) && !gm.GaeaPlayerToPlacePawn.empty();
+  return waits ? &gm.m_Players[std::size_t(gm.GaeaPlayerToPlacePawn.front())] : nullptr;
+}
+
+std::string activeName(const GameManager& gm, int playerid) {
+  if (!gm.PlayerIdImpersonatingName.empty()) {
+    const std::string name = gm.PlayerIdImpersonatingName + " impersonating";
+    return withRating(gm, name, gm.PlayerIdImpersonatingELO);
+  }
+  const Player* player = gaeaPlacer(gm);
+  if (!player && playerid != -1) player = &gm.m_Players[std::size_t(playerid)];
+  return player ? withRating(gm, player->PlayerName, player->ELO) : "";
+}
+
+std::string computerLevel(const GameManager& gm, int playerid) {
+  const int p = gm.PlayerIdOldActive != -1 ? gm.PlayerIdOldActive : playerid;
+  if (p == -1 || !gm.m_Players[std::size_t(p)].isCPU) return "";
+  const std::string level = PlayerPrefs::GetString("Player" + std::to_string(p + 1) + "CPU");
+  constexpr const char* kNames[] = {" (NOVICE AI)", " (MODEST AI)", " (SKILLED AI)", " (EXPERT AI)", " (GODLIKE AI)"};
+  const bool known = level.size() == 4 && level.starts_with("CPU") && level[3] >= '1' && level[3] <= '5';
+  return known ? kNames[level[3] - '1'] : " (CPU)";
+}
+
+}  // namespace
+
+void Panel::ObjectUIVisible(std::string_view button, bool isVisible, bool InControlPanel) {
+  const runtime::Object* parent = InControlPanel ? buttonsOf(gm) : gm.app().find("Canvas");
+  runtime::Object* object = parent ? parent->child(button) : nullptr;
+  if (object && (!isVisible || mayShow())) object->setActive(isVisible);
+  RepositionButtons();
+}
+
+// Buttons are for a human who decides on this device.
+bool Panel::mayShow() const {
+  if (gm.GameEnd) return false;
+  const bool placesForGaea = gm.GodGaeaCanPlacePawn && !gm.GaeaPlayerToPlacePawn.empty() &&
+                             gm.GaeaPlayerToPlacePawn.front() == gm.OriginalLocalPlayerId;
+  const bool mine = placesForGaea || gm.activeplayer == gm.LocalPlayerId;
+  if (gm.Multiplayer && !mine && !gm.Singleplayer) return false;
+  const int mover = gm.engineStarted() ? gm.mover() : -1;
+  const bool computers = mover >= 0 && gm.m_Players[std::size_t(mover)].isCPU;
+  return !(gm.Singleplayer && (!gm.Multiplayer || !mine) && computers);
+}
+
+void Panel::RepositionButtons() {
+  const runtime::Object* panel = buttonsOf(gm);
+  if (!panel) return;
+  const bool moverDecides =
+      gm.engineStarted() && (gm.GodDionysusEndImpersonate || gm.legal().awaiting(awaits::kGaeaWorker));
+  const int player = moverDecides ? gm.mover() : gm.activeplayer;
+  runtime::Vec2 place{player == 0 ? -kColumn : kColumn, kFirst};
+  for (const char* name : kButtons) {
+    const runtime::Object* button = panel->child(name);
+    if (!button || !button->activeSelf()) continue;
+    if (auto* box = button->get<runtime::Box>()) box->setAnchored(place);
+    place.y += kStep;
+  }
+}
+
+void Panel::HideAllButtons() {
+  if (const runtime::Object* panel = buttonsOf(gm))
+    for (const char* name : kButtons)
+      if (runtime::Object* button = panel->child(name)) button->setActive(false);
+}
+
+void Panel::setCaption(std::string_view button, std::string_view text, std::string_view sprite) {
+  const runtime::Object* panel = buttonsOf(gm);
+  const runtime::Object* object = panel ? panel->child(button) : nullptr;
+  if (!object) return;
+  const runtime::Object* label = object->child("Text");
+  if (!label) label = object->child("Label");  // of a toggle
+  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = text;
+  auto* picture = object->get<runtime::Picture>();
+  if (picture && !sprite.empty()) picture->override = runtime::findSprite(sprite);
+}
+
+// The dome's targets differ from a block's.
+void Panel::onAtlasChanged() {
+  runtime::Toggle* toggle = gm.atlasToggle();
+  if (!toggle) return;
+  if (PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.activeWorker()) {
+    worker->stopSequences();
+    StopAllFlames();
+    worker->ManageSliders(true);
+  }
+  setCaption("GodAtlasBuildDome", toggle->on() ? gm.LocCancel : gm.LocBuildDome);
+  toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
+}
+
+void Panel::StopAllPawnSelected() {
+  gm.eachWorker([&](PawnManager& worker) { gm.start(PawnAnimationController::StopPawnSelected(worker.object())); });
+}
+
+void Panel::StopAllFlames() {
+  for (const auto& column : gm.m_Grids)
+    for (const auto& square : column)
+      if (square && square->m_FlameEnchant) square->m_FlameEnchant->clear();
+}
+
+std::string Panel::MessageString(int playerid, int additionalpawnid) const {
+  const int number = additionalpawnid != -1 ? additionalpawnid + 1 : playerid + 1;
+  return "\"" + activeName(gm, playerid) + "\"" + computerLevel(gm, playerid) + " - Player=" + std::to_string(number) +
+         ": ";
+}
+
+void Panel::UpdateSliderText() {
+  const runtime::Object* canvas = gm.app().find("Canvas");
+  const runtime::Object* from = canvas ? canvas->child("Slider") : nullptr;
+  const runtime::Object* to = canvas ? canvas->child("SliderValue") : nullptr;
+  if (!from || !to) return;
+  auto* slider = from->get<runtime::Slider>();
+  auto* text = to->get<runtime::Text>();
+  if (slider && text) text->text = std::to_string(int(slider->value()));
+}

@@ -1,0 +1,105 @@
+#include "presentation/scenery.h"
+
+#include <numbers>
+
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/input.h"
+#include "runtime/model.h"
+#include "runtime/particles.h"
+#include "runtime/tween.h"
+#include "runtime/widgets.h"
+
+using runtime::seconds;
+using runtime::Vec3;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr float kPi = std::numbers::pi_v<float>;
+
+float wave(float offset, float frequency, float amplitude, float t) {
+  return std::sin(2 * kPi * offset + kPi * frequency * t) * amplitude;
+}
+Vec3 wave(Vec3 offset, Vec3 frequency, Vec3 amplitude, float t) {
+  return {wave(offset.x, frequency.x, amplitude.x, t), wave(offset.y, frequency.y, amplitude.y, t),
+          wave(offset.z, frequency.z, amplitude.z, t)};
+}
+
+}  // namespace
+
+void AutomaticMovementAnimation::begin() {
+  _startPosition = object().localPosition();
+  _startRotation = object().localAngles();
+}
+
+void AutomaticMovementAnimation::frameStep() {
+  const float t = float(app().clock.time);
+  object().setLocalPosition(_startPosition + wave(SinPosOff, SinPosFreq, SinPosAmp, t));
+  object().setLocalAngles(_startRotation + wave(SinRotOff, SinRotFreq, SinRotAmp, t) + RotOverTime * t);
+}
+
+void TappableScenery::frameStep() { timer += float(app().clock.frame); }
+
+void TappableScenery::onPointerUp() {
+  const auto under = app().input().under(app().input().pointer());
+  const bool onWidget = !under.empty() && under.front()->getInParents<runtime::Canvas>();
+  if (!onWidget && counts()) tapped();
+}
+
+void TappableScenery::playSounds() {
+  if (!soundon) start(sound());
+}
+
+runtime::Sequence TappableScenery::sound() {
+  if (!soundIsReady()) co_return;
+  soundon = true;
+  for (const char* event : sounds()) playEffect(event);
+  co_await seconds(1.5);  // one at a time: it has faded by then
+  soundon = false;
+}
+
+void TappableScenery::hide() {
+  for (auto* seen : object().allInChildren<runtime::MeshRenderer>()) seen->visible = false;
+}
+
+void Clouds::tapped() {
+  auto* mesh = object().getInChildren<runtime::MeshRenderer>();
+  auto* rain = object().getInChildren<runtime::ParticleSystem>();
+  if (!rain || !mesh || !mesh->visible) return;
+  hide();
+  rain->play();
+  playSounds();
+}
+
+void Boats::tapped() {
+  if (_exploded) return;
+  _exploded = true;
+  playSounds();
+  app().createFrom("BoatExplosionParticleEffect", &object());
+  hide();
+}
+
+bool Sheeps::counts() const {
+  const auto under = app().input().under(app().input().pointer());
+  return under.empty() || !under.front()->get<Sheeps>();
+}
+
+void Sheeps::tapped() {
+  if (_animated) return;
+  _animated = true;
+  if (auto* collider = object().get<runtime::Collider>()) collider->setEnabled(false);
+  start(fly());
+}
+
+runtime::Sequence Sheeps::fly() {
+  playSounds();
+  if (auto* sway = object().getInChildren<AutomaticMovementAnimation>()) sway->setEnabled(false);
+  const float a = app().random(0, 2 * kPi);
+  tween::move(object(), {std::cos(a), 3, std::sin(a)}, 0.5).curve(ease::outQuad);
+  co_await seconds(0.5);
+  tween::move(object(), {2 * std::cos(a), -3, 2 * std::sin(a)}, 1).curve(ease::inQuad);
+  co_await seconds(1);
+  hide();
+}
