@@ -10,7 +10,8 @@
 
 namespace {
 
-// Where this action carries a worker on that steps from `start` by `delta`, in the same direction. No square: not at all.
+// Where this action carries a worker on that steps from `start` by `delta`, in the same direction. No square: not at
+// all.
 Square carriedOn(const Action& a, Square start, Square delta) {
   const Square stepped = start + delta;
   Square at = a.from;
@@ -21,8 +22,6 @@ Square carriedOn(const Action& a, Square start, Square delta) {
   }
   return kNoSquare;
 }
-
-std::string pathOf(Square from, Square to) { return cellOf(from) + "->" + cellOf(to); }
 
 }  // namespace
 
@@ -41,16 +40,9 @@ bool RuleChecks::entersPath(int playerid) const {
   }
 }
 
-// The steps that Artemis has made in this turn, ending with her worker's square.
+// The steps that Artemis has made in this turn.
 std::string RuleChecks::artemisPath(Square here) const {
-  const Square initial{gm.GodArtemisInitialx, gm.GodArtemisInitialz};
-  if (gm.GodArtemisNumberofMovement == 0) return cellOf(here);
-  if (gm.GodArtemisNumberofMovement == 1) {
-    if (gm.isPlayingGod(God::Harpies)) return gm.GodArtemisMovePath;
-    const Square entrance = gm.tokens().CheckForOtherWhirpoolToken(here);
-    if (entrance.set()) return pathOf(initial, entrance) + "=>" + cellOf(here);
-  }
-  return pathOf(initial, here);
+  return gm.GodArtemisNumberofMovement == 0 ? cellOf(here) : gm.GodArtemisMovePath;
 }
 
 bool RuleChecks::CheckIfMovementValid(int playerid, int pawnid, Square start, Square delta,
@@ -392,12 +384,17 @@ const std::vector<Action>& RuleChecks::movesPreventedByOtherPower() const {
   const auto mover = std::size_t(freer.mover), opponent = 3 - mover;
   uint32_t& all = freer.playerStateFlags[0];
   switch (freer.powers[opponent]) {
-    case Powers::AEOLUS: all = (all & ~M_WIND) | (WIND_LULL << S_WIND); break;
-    case Powers::ATHENA: all &= ~M_ATHENA_LOCK; break;
+    case Powers::AEOLUS:
+      all = (all & ~M_WIND) | (WIND_LULL << S_WIND);
+      break;
+    case Powers::ATHENA:
+      all &= ~M_ATHENA_LOCK;
+      break;
     case Powers::PERSEPHONE:
       if (freer.state == States::MOVE_BUILDER_UP) freer.state = States::MOVE_BUILDER;
       break;
-    default: break;
+    default:
+      break;
   }
   freer.powers[opponent] = Powers::MAN;
   freer.playerStateFlags[mover] &= ~M_CURSES;
