@@ -7,6 +7,7 @@
 #include <set>
 
 #include "fixture.h"
+#include "tests/offered_gods.h"
 
 namespace {
 
@@ -205,9 +206,7 @@ TEST(RuleChecks, SayWhatTheEngineSaysForEveryGod) {
   std::size_t petrified = 0;
   for (const God god : gods) {
     for (int game = 0; game < 8; ++game) {
-      God opponent;
-      do opponent = gods[chance() % gods.size()];
-      while (!mayMeet(god, opponent));
+      const God opponent = opponentFor(god, chance);
       const bool first = game % 2 == 0;
       match.deal(first ? god : opponent, first ? opponent : god);
       SCOPED_TRACE(namesOf(match.gm->m_Players[0].GodName).card + " against " +

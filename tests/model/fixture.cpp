@@ -3,8 +3,6 @@
 #include <algorithm>
 
 #include "engine/rules/kelvarion_game.h"
-#include "match/catalogue/cards.h"
-#include "match/catalogue/gods_list.h"
 
 MatchInApp::MatchInApp(God first, God second) : app({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 1}) {
   KelvarionGame::log = false;
@@ -84,14 +82,3 @@ void MatchInApp::followEngine() {
   gm->activeplayer = gm->mover();
   gm->activepawn = -1;
 }
-
-std::vector<God> offeredGods() {
-  std::vector<God> gods;
-  for (const CharacterSelectData& entry : GodList().data) {
-    const auto god = findGod(&GodNames::list, entry.name);
-    if (god && *god != God::Random && entry.isavailable) gods.push_back(*god);
-  }
-  return gods;
-}
-
-bool mayMeet(God a, God b) { return Cards::CheckGodCompatible(namesOf(a).list, namesOf(b).list); }

@@ -35,7 +35,3 @@ class MatchInApp {
   runtime::App app;
   PlainMatch* gm;
 };
-
-// Gods that players can choose, each with those it may face.
-std::vector<God> offeredGods();
-bool mayMeet(God, God);

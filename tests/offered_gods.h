@@ -1,0 +1,25 @@
+// Gods that players can choose, and whom each may face. Needs a running app: the god list comes from its assets.
+#pragma once
+
+#include <random>
+#include <vector>
+
+#include "match/catalogue/cards.h"
+#include "match/catalogue/gods_list.h"
+
+inline std::vector<God> offeredGods() {
+  std::vector<God> gods;
+  for (const CharacterSelectData& entry : GodList().data) {
+    const auto god = findGod(&GodNames::list, entry.name);
+    if (god && *god != God::Random && entry.isavailable) gods.push_back(*god);
+  }
+  return gods;
+}
+
+inline God opponentFor(God god, std::mt19937& chance) {
+  const std::vector<God> gods = offeredGods();
+  for (;;) {
+    const God other = gods[chance() % gods.size()];
+    if (Cards::CheckGodCompatible(namesOf(god).list, namesOf(other).list)) return other;
+  }
+}
