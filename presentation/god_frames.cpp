@@ -55,7 +55,10 @@ void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::
   const std::string name = english ? god.nameENG : italian ? god.nameITA : "";
   if (m_GodName) m_GodName->text = isonline ? name + "\n" + (m_player == 0 ? p1name : p2name) + "\n" : name;
   if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage);
-  if (m_GodPower) m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
+  if (m_GodPower) {
+    m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
+    m_GodPower->visible = m_GodPower->override != nullptr;
+  }
   if (!m_GodDescription || (!english && !italian)) return;
   const std::string& goal = italian ? god.SilverAchievementITA : god.SilverAchievementENG;
   m_GodDescription->text = "\n" + (italian ? god.descriptionITA : god.descriptionENG) + "\n";

@@ -33,6 +33,8 @@ void WriteMatchDefaults() {
       {"Player2Color", "255174136"},
       {"Player1CPU", "Human"},  // or "CPU1" to "CPU5"
       {"Player2CPU", "Human"},
+      {"Player1GodName", "MORTAL"},  // no power
+      {"Player2GodName", "MORTAL"},
       {"Player1GodChoice", "Select"},  // or "Random"
       {"Player2GodChoice", "Select"},
   };
