@@ -1,4 +1,4 @@
-// A match as it runs in the game, without a window: all rooms at work on a scene that has just what they look for.
+// A match as it runs in the game, without a window.
 //
 //   MatchTable match({God::Pan}, {God::Mortal, "CPU3"});
 //   match.tap({0, 0});
@@ -34,6 +34,5 @@ class MatchTable {
   bool press(std::string_view button);  // false: it isn't offered
   bool offers(std::string_view button) const;
 
- private:
-  void buildScene();
+  void open();  // the scene anew, with another match
 };
