@@ -189,16 +189,22 @@ AdonisOracle::AdonisOracle(const Position& position, int player)
       oath_(position.extendedPlayerState[adonis_]) {}
 
 // Hermes has by far the most ways through a turn. After his first move the workers take turns, walking on their level;
-// once he builds, nobody moves any more.
+// once he builds, nobody moves any more. With two actions left at most, the named worker has one move.
 std::optional<OracleResult> AdonisOracle::answerAtOnce(const Position& g, OracleDepth depth) const {
   if (own_ != HERMES || g.last < 0) return std::nullopt;
-  if (!phase(g.state).isMove()) return OracleResult::NO;
-  const int his = g.pieces[adonis_][oath_.adonisIdx], next = g.otherWorker(player_, g.last);
-  const bool namedOneMoves = his >= 0 && next >= 0 && next == g.pieces[player_][oath_.manIdx];
-  if (namedOneMoves && (Steps(g, player_).multiStepWorker(next) & onboardNeighbours[his].bits())) {
-    return OracleResult::YES;
-  }
-  return depth == ONE ? std::optional(OracleResult::NO) : std::nullopt;
+  const int his = g.pieces[adonis_][oath_.adonisIdx], named = g.pieces[player_][oath_.manIdx];
+  const int next = g.otherWorker(player_, g.last);
+  if (!phase(g.state).isMove() || his < 0 || named < 0 || next < 0) return OracleResult::NO;
+  auto reaches = [&](const Position& position) {
+    return (Steps(position, player_).multiStepWorker(named) & onboardNeighbours[his].bits()) != 0;
+  };
+  if (next == named) return reaches(g) ? OracleResult::YES : OracleResult::NO;
+  if (depth == ONE) return OracleResult::NO;
+
+  // The other one goes first: that can help only by clearing the way.
+  Position cleared = g;
+  cleared.setCell(next, g.board[next] & ~(M_OWNER | M_INDEX));
+  return reaches(cleared) ? std::nullopt : std::optional(OracleResult::NO);
 }
 
 bool AdonisOracle::goalAchieved(const Position& g) const {

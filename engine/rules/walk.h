@@ -45,7 +45,9 @@ class Walk {
   int64_t changeOfPower() const;
 
   bool isPlain() const;  // walk_squares.cpp
+  uint32_t usableDirections() const;
   uint32_t flood();
+  uint32_t floodSliding();
 
   const Steps& steps_;
   const Position& g_;
