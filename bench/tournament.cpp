@@ -3,9 +3,9 @@
 //
 //   tournament [GAMES] [SPEED] [gods] [STRENGTH …]
 //
-// GAMES a pairing (default 40). SPEED is the device's, as the benchmark measures it: 300 gives the two strongest their
-// full thinking time, more shortens it. With "gods" every opening has its own pair of gods instead of none. Strengths
-// by name: only their games against the next weaker one.
+// GAMES a pairing (default 40). SPEED is the device's: 300 gives the two strongest their full thinking time, more
+// shortens it; 0 (the default) measures it, as the app does at its first start. With "gods" every opening has its own
+// pair of gods instead of none. Strengths by name: only their games against the next weaker one.
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
@@ -16,6 +16,7 @@
 #include <thread>
 #include <vector>
 
+#include "engine/api/benchmark.h"
 #include "engine/api/java_api_impl.h"
 #include "engine/foundation/random.h"
 
@@ -63,11 +64,18 @@ int play(const SearchStrength* first, const SearchStrength* second, const Pair& 
 
 int main(int argc, char** argv) {
   const int games = argc > 1 ? std::atoi(argv[1]) : 40;
-  const double speed = argc > 2 ? std::atof(argv[2]) : 3000;
+  double speed = argc > 2 ? std::atof(argv[2]) : 0;
   std::vector<std::string_view> chosen(argv + std::min(argc, 3), argv + argc);
   const bool gods = std::erase(chosen, "gods") > 0;
   KelvarionGame::SetLog(false);
   const std::vector<Pair> pairs = gods ? playablePairs() : std::vector<Pair>{{"MAN", "MAN"}};
+
+  if (speed <= 0) {
+    benchmark::Benchmark device;
+    device.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
+    speed = device.itersPerSec();
+    std::printf("speed %.0f\n", speed);
+  }
 
   for (size_t i = 1; i < std::size(STRENGTHS); ++i) {
     const SearchStrength *weak = STRENGTHS[i - 1], *strong = STRENGTHS[i];
