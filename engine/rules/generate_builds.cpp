@@ -149,20 +149,17 @@ int64_t Generator::hashForBuild(int cell, int height, int asWorker) const {
 
 void Generator::adaptToPower(BuildPlan& plan) {
   const int n = counter();
-  const bool heroic = !(flags_ & F_HERO);  // the once-per-game power is still there
   const bool buildingDomes = g_.state == States::BUILD_DOME;
   auto leadTo = [&](States next, bool condition = true) {
     if (condition) plan.next = plan.domeNext = next;
   };
-  auto domesAnywhere = [&] {
-    addPassAction();
-    plan.cells = ALL_CELLS;
+  auto domesOnly = [&](States next) {
     plan.blocks = false;
     plan.lowDomes = true;
+    plan.domeNext = next;
   };
 
   switch (own_) {
-    // More kinds of builds
     case ATLAS:
       plan.lowDomes = true;
       return;
@@ -181,7 +178,53 @@ void Generator::adaptToPower(BuildPlan& plan) {
       plan.mod = medusaPetrifications();
       return;
 
-    // Something to do after building
+    // Several builds in a turn
+    case DEMETER:
+    case HESTIA:  // the counter holds the first build
+      if (n == OFF_BOARD) return leadTo(States::BUILD);
+      addPassAction();
+      plan.forbidden = own_ == DEMETER ? n : -1;
+      plan.noPerimeter = own_ == HESTIA;
+      return;
+    case POSEIDON:
+      if (n == 4) {
+        const int other = g_.otherWorker(player_, plan.worker);
+        return leadTo(States::BUILD, other >= 0 && g_.heightAt(other) == 0);
+      }
+      addPassAction();
+      return leadTo(States::BUILD, n != 1);
+    case MORPHEUS:
+      addPassAction();
+      return leadTo(States::BUILD, n >= 2);
+    case ANTAEUS:
+      return leadTo(States::BUILD, n == 0 && g_.heightAt(plan.worker) == 0);
+
+    // Domes at any level, for Polyphemus and Asteria anywhere
+    case POLYPHEMUS:
+    case ASTERIA:
+      leadTo(States::BUILD_DOME, own_ == ASTERIA ? n & 1 : !(flags_ & F_HERO));
+      if (!buildingDomes) return;
+      addPassAction();
+      plan.cells = ALL_CELLS;
+      return domesOnly(own_ == ASTERIA || n != 0 ? States::END_OF_TURN : plan.next);
+    case HERACLES:
+      if (buildingDomes) domesOnly(States::BUILD_DOME);
+      return;
+
+    default:
+      return adaptNextPhase(plan);
+  }
+}
+
+// Powers that have something to do after an ordinary build.
+void Generator::adaptNextPhase(BuildPlan& plan) const {
+  const int n = counter();
+  const bool heroic = !(flags_ & F_HERO);  // the once-per-game power is still there
+  auto leadTo = [&](States next, bool condition = true) {
+    if (condition) plan.next = plan.domeNext = next;
+  };
+
+  switch (own_) {
     case KHIONE:
       plan.next = States::KHIONE_PLACE;
       return;
@@ -218,54 +261,11 @@ void Generator::adaptToPower(BuildPlan& plan) {
       return leadTo(States::NEMESIS_SWAP, canNemesisSwap(g_, player_));
     case ARES:
       return adaptToAres(plan);
-
-    // Extra turns
     case ARION:
       return leadTo(States::ARION_EXTRA_TURN, n == 3 && g_.otherWorker(player_, g_.last) >= 0);
     case CHELONE:
       return leadTo(States::CHELONE_CHOICE,
                     n >= 3 && g_.state == States::BUILD && g_.otherWorker(player_, g_.last) >= 0);
-
-    // More builds
-    case DEMETER:
-    case HESTIA:  // the counter holds the first build
-      if (n == OFF_BOARD) return leadTo(States::BUILD);
-      addPassAction();
-      plan.forbidden = own_ == DEMETER ? n : -1;
-      plan.noPerimeter = own_ == HESTIA;
-      return;
-    case POSEIDON:
-      if (n == 4) {
-        const int other = g_.otherWorker(player_, plan.worker);
-        return leadTo(States::BUILD, other >= 0 && g_.heightAt(other) == 0);
-      }
-      addPassAction();
-      return leadTo(States::BUILD, n != 1);
-    case MORPHEUS:
-      addPassAction();
-      return leadTo(States::BUILD, n >= 2);
-    case ANTAEUS:
-      return leadTo(States::BUILD, n == 0 && g_.heightAt(plan.worker) == 0);
-
-    // Domes at any level
-    case POLYPHEMUS:
-      leadTo(States::BUILD_DOME, heroic);
-      if (!buildingDomes) return;
-      domesAnywhere();
-      if (n != 0) plan.domeNext = States::END_OF_TURN;
-      return;
-    case ASTERIA:
-      leadTo(States::BUILD_DOME, n & 1);
-      if (!buildingDomes) return;
-      domesAnywhere();
-      plan.domeNext = States::END_OF_TURN;
-      return;
-    case HERACLES:
-      if (!buildingDomes) return;
-      plan.blocks = false;
-      plan.lowDomes = true;
-      plan.domeNext = States::BUILD_DOME;
-      return;
     default:
       return;
   }

@@ -80,6 +80,7 @@ class Generator {
   void buildMovesOfAll(States next);
   void buildMovesInternal(int worker, bool implicitWorker, States next);
   void adaptToPower(BuildPlan& plan);
+  void adaptNextPhase(BuildPlan& plan) const;
   void adaptToAres(BuildPlan& plan) const;
   void addPlainBuilds(const BuildPlan& plan);
   void addBuilds(const BuildPlan& plan, int cell, bool blockAllowed);
