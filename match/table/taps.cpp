@@ -95,7 +95,7 @@ void Taps::onWorker(PawnManager& worker) {
   // Who has no move can still be chosen by some powers.
   const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
                       (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
-                      (god == God::Nemesis && step == Step::Swap);
+                      (god == God::Nemesis && step == Step::Swap) || step == Step::Wind;
   if ((worker.HasNoMoves && !wanted) || !gm.MayActHere() || gm.isWinner()) return;
 
   const bool chosenByAdonis = worker.Status == Step::Adonis || worker.Status == Step::Adonis2;

@@ -86,7 +86,7 @@ TEST(RandomMatch, OfEveryGod) {
       if (trouble.empty()) continue;
       ++bad;
       std::cout << "BAD " << namesOf(god).card << " " << seed << " against " << namesOf(other).card << ": "
-                << trouble.substr(trouble.size() > 250 ? trouble.size() - 250 : 0) << "\n";
+                << (getenv("FULL") ? trouble : trouble.substr(trouble.size() > 250 ? trouble.size() - 250 : 0)) << "\n";
     }
   }
   EXPECT_EQ(bad, 0);

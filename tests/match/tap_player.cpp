@@ -21,7 +21,8 @@ void TapPlayer::press(std::string_view button) {
 
 void TapPlayer::select(Square at) {
   // Of the opponent: Dionysus and Eris take control of him first.
-  if (gm.WhoIsThisPawnOwner(at) != gm.activeplayer && match.offers("GodDionysusSelect")) {
+  const bool controlled = gm.WhoIsThisPawnOwner(at) != gm.activeplayer || gm.GodDionysusSelectPlayer;
+  if (controlled && match.offers("GodDionysusSelect")) {
     press("GodDionysusSelect");
     match.rest();
   }
@@ -73,7 +74,8 @@ void TapPlayer::play(const Action& a) {
     case ActionKind::Pass:
       return pass();
     default:
-      return tap(a.to);
+      tap(a.to);
+      if (gm.lastAction() != a.text) tap(a.to);  // the first tap has chosen the worker who stands there
   }
 }
 
