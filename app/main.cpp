@@ -42,8 +42,8 @@ Options read(int count, char** words) {
       o.picture = words[++i];
       char rest = 0;
       if (i + 1 < count && words[i + 1][0] != '-') {
-        o.wrong = std::sscanf(words[++i], "%5dx%5d%c", &o.width, &o.height, &rest) != 2 || o.width < 16 || o.height < 16 ||
-                  o.width > 16384 || o.height > 16384;
+        o.wrong = std::sscanf(words[++i], "%5dx%5d%c", &o.width, &o.height, &rest) != 2 || o.width < 16 ||
+                  o.height < 16 || o.width > 16384 || o.height > 16384;
       }
     } else {
       o.wrong = true;

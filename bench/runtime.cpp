@@ -133,14 +133,17 @@ void addGodFrame(Object& canvas, int player, const char* name, const char* power
   const bool right = player == 1;
   auto mirrored = [&](float x) { return right ? -x : x; };
   const Vec2 corner = right ? kBottomRight : kBottomLeft;
-  Object& frame = picture(canvas, "GodFrame", {corner, {mirrored(250), 110}, {430, 150}}, right ? "panel" : "panel.gold").object();
+  Object& frame =
+      picture(canvas, "GodFrame", {corner, {mirrored(250), 110}, {430, 150}}, right ? "panel" : "panel.gold").object();
   const Vec2 side = right ? kRight : kLeft;
-  Object& medal = picture(frame, "Medal", {side, {mirrored(78), 0}, {118, 118}}, right ? "medal.2" : "medal.1").object();
+  Object& medal =
+      picture(frame, "Medal", {side, {mirrored(78), 0}, {118, 118}}, right ? "medal.2" : "medal.1").object();
   text(medal, "Letter", {kCentre, {0, 0}, {118, 118}}, std::string(name, 1), 62, color::kMarble, Font::kTitle);
   const float x = mirrored(288);
-  Text* lines[] = {&text(frame, "Name", {side, {x, 44}, {260, 40}}, name, 32, color::kInk, Font::kTitle),
-                   &text(frame, "Power", {side, {x, -2}, {260, 56}}, power, 23, color::kSoftInk),
-                   &text(frame, "Hint", {side, {x, -50}, {260, 30}}, hint, 21, color::kDarkTerracotta, Font::kTextBold)};
+  Text* lines[] = {
+      &text(frame, "Name", {side, {x, 44}, {260, 40}}, name, 32, color::kInk, Font::kTitle),
+      &text(frame, "Power", {side, {x, -2}, {260, 56}}, power, 23, color::kSoftInk),
+      &text(frame, "Hint", {side, {x, -50}, {260, 30}}, hint, 21, color::kDarkTerracotta, Font::kTextBold)};
   for (Text* line : lines) line->align = Align::kLeft;
 }
 

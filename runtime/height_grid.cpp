@@ -39,7 +39,8 @@ void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
   if (b.y < a.y) std::swap(a, b);
   if (c.y < a.y) std::swap(a, c);
   if (c.y < b.y) std::swap(b, c);
-  const int first = std::max(top_, int(std::ceil(a.y - 0.5f))), last = std::min(bottom_ - 1, int(std::floor(c.y - 0.5f)));
+  const int first = std::max(top_, int(std::ceil(a.y - 0.5f))),
+            last = std::min(bottom_ - 1, int(std::floor(c.y - 0.5f)));
   for (int y = first; y <= last; ++y) {
     const float middle = float(y) + 0.5f;
     const float along = a.x + (c.x - a.x) * (middle - a.y) / (c.y - a.y);
@@ -55,29 +56,35 @@ void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
 }
 
 void HeightGrid::blur(float radius) {
-  const int reach = std::max(1, int(radius * scale_ / 2 + 0.5f)), n = cells_;
-  const float share = 1 / float(2 * reach + 1);
-  spare_.resize(heights_.size());
-  // Running sums along rows, written as columns: four rounds blur both ways twice, which is smooth enough.
+  const int reach = std::max(1, int(radius * scale_ / 2 + 0.5f)), n = cells_, width = 2 * reach + 1;
+  // In whole numbers, as running sums of others would carry tiny errors into rows where nothing has changed.
+  constexpr float fine = 4096;
+  blurred_.resize(drawn_.size());
+  spare_.resize(drawn_.size());
+  for (std::size_t i = 0; i < drawn_.size(); ++i) blurred_[i] = int(std::clamp(drawn_[i], -1e4f, 1e4f) * fine);
+  // Along rows, written as columns: four rounds blur both ways twice, which is smooth enough.
   for (int round = 0; round < 4; ++round) {
     for (int y = 0; y < n; ++y) {
-      const float* row = &drawn_[std::size_t(y) * std::size_t(n)];
+      const int* row = &blurred_[std::size_t(y) * std::size_t(n)];
       auto at = [&](int x) { return row[std::clamp(x, 0, n - 1)]; };
-      float sum = 0;
+      int sum = 0;
       for (int x = -reach; x < reach; ++x) sum += at(x);
       for (int x = 0; x < n; ++x) {
         sum += at(x + reach);
-        spare_[std::size_t(x) * std::size_t(n) + std::size_t(y)] = sum * share;
+        spare_[std::size_t(x) * std::size_t(n) + std::size_t(y)] = sum / width;
         sum -= at(x - reach);
       }
     }
-    heights_.swap(spare_);
+    blurred_.swap(spare_);
   }
+  for (std::size_t i = 0; i < heights_.size(); ++i) heights_[i] = float(blurred_[i]) / fine;
 }
 
 void HeightGrid::finish(float radius) {
-  heights_ = drawn_;
-  if (radius > 0) blur(radius);
+  if (radius > 0)
+    blur(radius);
+  else
+    heights_ = drawn_;
   const int across = (cells_ + block_ - 1) / block_;
   const bool first = before_.size() != heights_.size();
   for (int by = 0; by < across; ++by)

@@ -45,7 +45,8 @@ class HeightGrid {
   Vec2 shift_;
   float scale_ = 1, floor_ = 0;
   int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;  // the part that is drawn anew
-  std::vector<float> drawn_, heights_, before_, spare_;
+  std::vector<float> drawn_, heights_, before_;
+  std::vector<int> blurred_, spare_;
   struct Block {
     float highest = 0;
     std::uint32_t version = 0;

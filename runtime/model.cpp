@@ -18,7 +18,8 @@ std::vector<int> patchesOf(const Mesh& mesh, float round) {
   std::vector<int> patch(mesh.faces.size());
   std::iota(patch.begin(), patch.end(), 0);
   auto first = [&](int face) {
-    while (patch[std::size_t(face)] != face) face = patch[std::size_t(face)] = patch[std::size_t(patch[std::size_t(face)])];
+    while (patch[std::size_t(face)] != face)
+      face = patch[std::size_t(face)] = patch[std::size_t(patch[std::size_t(face)])];
     return face;
   };
   std::map<std::pair<int, int>, int> edges;
@@ -28,7 +29,8 @@ std::vector<int> patchesOf(const Mesh& mesh, float round) {
       const int a = face.corners[i], b = face.corners[(i + 1) % face.corners.size()];
       const auto [edge, isNew] = edges.try_emplace(std::minmax(a, b), int(f));
       const Mesh::Face& other = mesh.faces[std::size_t(edge->second)];
-      if (!isNew && other.group == face.group && dot(other.normal, face.normal) > round) patch[std::size_t(first(int(f)))] = first(edge->second);
+      if (!isNew && other.group == face.group && dot(other.normal, face.normal) > round)
+        patch[std::size_t(first(int(f)))] = first(edge->second);
     }
   }
   for (std::size_t f = 0; f < patch.size(); ++f) patch[f] = first(int(f));
@@ -256,7 +258,8 @@ void addCollidersUnder(App& app, Vec2 screenPoint, std::vector<Object*>& found) 
   std::vector<std::pair<float, Object*>> hits;
   app.each<Collider>([&](Collider& collider) {
     float distance = 0;
-    if (collider.enabled() && collider.hit(ray.origin, ray.direction, distance)) hits.emplace_back(distance, &collider.object());
+    if (collider.enabled() && collider.hit(ray.origin, ray.direction, distance))
+      hits.emplace_back(distance, &collider.object());
   });
   std::stable_sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
   for (const auto& [distance, object] : hits) found.push_back(object);

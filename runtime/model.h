@@ -40,10 +40,10 @@ struct Mesh {
   };
   static std::shared_ptr<const Mesh> turned(std::vector<Ring> outline, int sides = 20,
                                             float squash = 1);  // from below up
-  static std::shared_ptr<const Mesh> plane(Vec2 size);  // flat, seen from above
+  static std::shared_ptr<const Mesh> plane(Vec2 size);          // flat, seen from above
   static std::shared_ptr<const Mesh> joined(
       std::vector<std::pair<std::shared_ptr<const Mesh>, Vec3>> parts);  // group = index
-  void finish();  // after points and faces were set
+  void finish();                                                         // after points and faces were set
 };
 
 // A pattern that repeats without seams, laid over a mesh from the nearest of its three axes.
@@ -56,7 +56,7 @@ struct Material {
   float opacity = 1;
   float gray = 0;  // 0 colours as they are, 1 fully grey
   float hue = 0, saturation = 1, brightness = 1;
-  Color emission{0, 0, 0, 1};              // added, whatever the light
+  Color emission{0, 0, 0, 1};  // added, whatever the light
   Texture texture = Texture::kNone;
   float textureStrength = 0.1f;
   Vec2 textureOffset, textureScale{1, 1};

@@ -52,8 +52,6 @@ const std::array<Vec2, kCircle + 1>& circle() {
   return points;
 }
 
-Vec4 lanes(Color c, float opacity) { return Vec4{c.b * 255, c.g * 255, c.r * 255, c.a * opacity}; }
-
 }  // namespace
 
 void RasterPainter::setPlace(const Place& place) {
@@ -99,10 +97,17 @@ void RasterPainter::addRounded(Rect r, float radius, bool hole) {
   closeLoop();
 }
 
+Vec4 RasterPainter::lanes(Color c) const {
+  const Vec4 own{c.b * 255, c.g * 255, c.r * 255, c.a * opacity};
+  if (gray <= 0) return own;
+  const float light = 255 * (0.3f * c.r + 0.59f * c.g + 0.11f * c.b);
+  return own + (Vec4{light, light, light, own[3]} - own) * gray;
+}
+
 void RasterPainter::fill(Fill fill, float top, float bottom) {
   Raster::Paint paint;
-  paint.from = lanes(fill.top, opacity);
-  paint.to = lanes(fill.bottom, opacity);
+  paint.from = lanes(fill.top);
+  paint.to = lanes(fill.bottom);
   if (top > bottom && !(fill.top == fill.bottom)) {
     const float share = 1 / (top - bottom);
     paint.share = {-unitY_.x * share, -unitY_.y * share, (top - unitY_.z) * share};
@@ -119,6 +124,10 @@ void RasterPainter::submit(const Raster::Paint& paint) {
 
 // Cuts every loop along every line. Pieces that fall apart stay joined by an edge on the line, which covers nothing.
 void RasterPainter::cutLoops() {
+  if (cutsAway) {
+    wholePoints_ = points_;
+    wholeEnds_ = ends_;
+  }
   for (const Vec3 cut : cuts) {
     const Vec3 line = unitX_ * cut.x + unitY_ * cut.y + Vec3{0, 0, cut.z};
     auto side = [&](Vec2 p) { return line.x * p.x + line.y * p.y + line.z; };
@@ -135,6 +144,15 @@ void RasterPainter::cutLoops() {
     }
     points_.swap(cutPoints_);
   }
+  if (!cutsAway) return;
+  // The same loops turned round are holes in the whole.
+  for (int first = 0; const int end : ends_) {
+    wholePoints_.insert(wholePoints_.end(), points_.rend() - end, points_.rend() - first);
+    wholeEnds_.push_back(int(wholePoints_.size()));
+    first = end;
+  }
+  points_.swap(wholePoints_);
+  ends_.swap(wholeEnds_);
 }
 
 void RasterPainter::polygon(std::span<const Vec2> corners, Fill color) {
@@ -167,8 +185,8 @@ void RasterPainter::shadow(Rect r, float radius, float blur, Color color) {
   if (r.width <= 0 || r.height <= 0) return;
   radius = std::clamp(radius, 0.f, std::min(r.width, r.height) / 2);
   Raster::Paint paint;
-  paint.from = lanes(color, opacity);
-  paint.to = lanes(color, 0);
+  paint.from = lanes(color);
+  paint.to = lanes(color.fade(0));
   paint.soft = true;
   const Vec2 centre = r.centre();
   paint.boxX = unitX_ + Vec3{0, 0, -centre.x};
@@ -238,6 +256,8 @@ void RasterPainter::text(Vec2 start, std::string_view text, Font font, float siz
   }
 }
 
-float RasterPainter::textWidth(std::string_view text, Font font, float size) { return glyphsOf(font, text).width * size; }
+float RasterPainter::textWidth(std::string_view text, Font font, float size) {
+  return glyphsOf(font, text).width * size;
+}
 
 }  // namespace runtime

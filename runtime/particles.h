@@ -14,10 +14,10 @@ struct ParticleStyle {
   // Where they start and where to: from a point or all over a ball in all directions, along the ground outwards from a
   // circle, anywhere in a box straight along the object's forward axis, or around the object and with it.
   enum Source { kPoint, kGroundCircle, kSphere, kBox, kOrbit } source = kPoint;
-  std::string glyph = {};               // kGlyph: a sprite's name
+  std::string glyph = {};                  // kGlyph: a sprite's name
   Color color = {}, endColor{1, 1, 1, 0};  // multiplied with the system's startColor
-  int burst = 0;                      // at once, at the start. Without a rate, a looping system keeps these as they are
-  float rate = 0;                     // a second, while emitting
+  int burst = 0;   // at once, at the start. Without a rate, a looping system keeps these as they are
+  float rate = 0;  // a second, while emitting
   float life = 0.8f;
   float size = 0.2f, endSize = 0.2f;
   float speed = 1, lift = 0;  // away from the source; upwards

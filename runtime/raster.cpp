@@ -128,7 +128,7 @@ void Raster::clearFaces() {
   }
 }
 
-constexpr float kSmall = 20;  // pixels, within which shadows need no detail
+constexpr float kSmall = 30;  // pixels, within which shadows need no detail
 
 void Raster::face(std::span<const Corner> corners, const Look& look) {
   const std::size_t count = corners.size();
@@ -241,7 +241,8 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
   // A tile sees one pixel beyond its sides.
   const int firstX = std::max(0, int(low.x - 1) / kWide), lastX = std::min(tilesAcross_ - 1, int(high.x + 1) / kWide);
   const int firstY = std::max(0, int(low.y - 1) / kHigh), lastY = std::min(tilesDown_ - 1, int(high.y + 1) / kHigh);
-  const Vec4 none{}, right = f.edgeX > none ? all(kWide + 1) : all(-1), lower = f.edgeY > none ? all(kHigh + 1) : all(-1);
+  const Vec4 none{}, right = f.edgeX > none ? all(kWide + 1) : all(-1),
+                     lower = f.edgeY > none ? all(kHigh + 1) : all(-1);
   // The state of the shadows that this face receives within a tile.
   auto versionIn = [&](const HeightGrid& grid, const Slope& place, Vec2 middle, Vec2 half) {
     const Vec4 at = place.at(middle.x, middle.y);
@@ -341,9 +342,7 @@ void Raster::drawTile(int index, Scratch& s) {
 }
 
 // The background's colour in a row of the picture.
-Vec4 Raster::ground(int y) const {
-  return backTop_ + (backBottom_ - backTop_) * ((float(y) + 0.5f) / float(height_));
-}
+Vec4 Raster::ground(int y) const { return backTop_ + (backBottom_ - backTop_) * ((float(y) + 0.5f) / float(height_)); }
 
 void Raster::drawBackground(const Area& area) {
   for (int y = 0; y < area.high; ++y) {

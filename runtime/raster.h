@@ -1,5 +1,5 @@
-// Raster: turns triangles and flat shapes into pixels, with smooth edges and soft shadows. It needs no graphics card and
-// no window, so that a picture is the same on every machine.
+// Raster: turns triangles and flat shapes into pixels, with smooth edges and soft shadows. It needs no graphics card
+// and no window, so that a picture is the same on every machine.
 //
 // Triangles stand in space: of the four samples in each pixel every one keeps the nearest, and only what is seen is
 // shaded. Shapes lie over them in the order in which they came; those with a depth hide behind nearer triangles. The
@@ -23,6 +23,7 @@ std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed = 0
 struct Pattern {
   static constexpr int kSize = 256;
   std::vector<std::int8_t> values = std::vector<std::int8_t>(kSize * kSize);  // −127 darker to 127 brighter
+  int at(int x, int y) const { return values[std::size_t((y & (kSize - 1)) * kSize + (x & (kSize - 1)))]; }
 };
 
 class Raster {
@@ -58,12 +59,12 @@ class Raster {
 
   // Colour that changes along a direction, or fades out around a rounded box.
   struct Paint {
-    Vec4 from{}, to{};               // blue, green, red 0 to 255, opacity 0 to 1
-    Vec3 share{0, 0, 0};             // of `to` at a pixel (x, y): x * share.x + y * share.y + share.z
-    bool soft = false;               // the rest counts only when soft
-    Vec3 boxX, boxY;                 // pixel to box
-    Vec2 boxHalf;                    // half its size, without the corners' radius
-    float boxRadius = 0, blur = 1;   // opaque inside, nothing `blur` outside
+    Vec4 from{}, to{};              // blue, green, red 0 to 255, opacity 0 to 1
+    Vec3 share{0, 0, 0};            // of `to` at a pixel (x, y): x * share.x + y * share.y + share.z
+    bool soft = false;              // the rest counts only when soft
+    Vec3 boxX, boxY;                // pixel to box
+    Vec2 boxHalf;                   // half its size, without the corners' radius
+    float boxRadius = 0, blur = 1;  // opaque inside, nothing `blur` outside
   };
   struct Depth {
     Vec3 plane{0, 0, -1e30f};  // distance at a pixel, as in Paint::share; far nearer than anything: on top of all
@@ -72,10 +73,11 @@ class Raster {
   struct Clip {
     int left = 0, top = 0, right = 1 << 20, bottom = 1 << 20;
   };
-  // Loops of points in pixels, each closed by itself; holes turn the other way. `ends`: index after each loop's last point.
+  // Loops of points in pixels, each closed by itself; holes turn the other way. `ends`: index after each loop's last
+  // point.
   void shape(std::span<const Vec2> points, std::span<const int> ends, const Paint&, const Clip&, const Depth&);
 
-  void finish(int threads = 1);              // draws what changed
+  void finish(int threads = 1);  // draws what changed
   struct Rows {
     int from = 0, to = 0;
   };
@@ -103,10 +105,12 @@ class Raster {
   static Vec4 lighten(Vec4 shade, Vec4 sun, Light);
   Light lightAt(const Face&, float x, float y) const;
   void shadeRow(const Area&, int y, Scratch&) const;
+  void shadeBriefly(const Face&, const Area&, int y, int from, int to) const;
   void shadeRun(const Face&, int owner, const Area&, int y, int from, int to, Scratch&) const;
   void smoothEdges(const Area&, Scratch&) const;
   void smoothEdge(const Area&, int x, int y, Scratch&) const;
   void drawShape(const Shape&, const Area&, Scratch&);
+  static void paintRow(const Shape&, const Area&, int y, int from, int to, const Scratch&);
   int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;
   Vec4 backTop_{}, backBottom_{};
   std::vector<std::uint32_t> pixels_;

@@ -23,6 +23,8 @@ class RasterPainter : public Painter {
   float opacity = 1;
   // Only what lies on the inner side of these lines is drawn: a * x + b * y + c >= 0, in units.
   std::vector<Vec3> cuts;
+  bool cutsAway = false;  // the other way round: what lies on the inner side of all of them is left out
+  float gray = 0;         // share by which all colours fade to grey
 
   void polygon(std::span<const Vec2> corners, Fill) override;
   void rounded(Rect, float radius, Fill) override;
@@ -40,14 +42,15 @@ class RasterPainter : public Painter {
   void addRounded(Rect, float radius, bool hole);
   void closeLoop() { ends_.push_back(int(points_.size())); }
   void fill(Fill, float top, float bottom);
+  Vec4 lanes(Color) const;
   void submit(const Raster::Paint&);
   void cutLoops();
   Raster& raster_;
   Place place_;
   Vec3 unitX_{1, 0, 0}, unitY_{0, -1, 0};  // from pixels back to units
   float pixels_ = 1;                       // of one unit
-  std::vector<Vec2> points_, cutPoints_;
-  std::vector<int> ends_;
+  std::vector<Vec2> points_, wholePoints_, cutPoints_;
+  std::vector<int> ends_, wholeEnds_;
 };
 
 }  // namespace runtime

@@ -1,12 +1,14 @@
 // The raster's flat shapes: their edges as exact shares of pixels, and their paint.
+#include <cstring>
+
 #include "runtime/raster_tile.h"
 
 namespace runtime {
 
 namespace {
 
-// Adds an edge to the cover of a shape: each cell holds how much the cover grows there, going right. Its sum along a row
-// is the exact share of each pixel inside.
+// Adds an edge to the cover of a shape: each cell holds how much the cover grows there, going right. Its sum along a
+// row is the exact share of each pixel inside.
 template <class Scratch>
 void addEdge(Scratch& s, Vec2 a, Vec2 b) {
   if (a.y == b.y) return;
@@ -66,20 +68,13 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
   piece({std::clamp(a.x, 0.f, float(kWide)), a.y}, {std::clamp(b.x, 0.f, float(kWide)), b.y});
 }
 
-inline std::uint32_t blend(std::uint32_t below, Vec4 color, float opacity, float dither) {
-  const Vec4 under = unpack(below);
-  return pack(under + (color - under) * opacity + dither);
-}
-
 }  // namespace
-
-
 
 void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
   const int from = std::max(0, shape.left - area.left), to = std::min(area.wide, shape.right - area.left);
   const int firstRow = std::max(0, shape.top - area.top), lastRow = std::min(area.high, shape.bottom - area.top);
   for (int y = firstRow; y < lastRow; ++y) {
-    std::fill_n(s.cover[y], kWide + 2, 0.f);
+    std::fill(std::begin(s.cover[y]), std::end(s.cover[y]), 0.f);
     s.coverFrom[y] = kWide;
     s.coverTo[y] = 0;
   }
@@ -96,47 +91,61 @@ void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
     }
     first = end;
   }
+  for (int y = firstRow; y < lastRow; ++y) paintRow(shape, area, y, from, to, s);
+}
+
+// Lays the paint over one row, four pixels at a time, by the shares that the edges have left in `cover`.
+void Raster::paintRow(const Shape& shape, const Area& area, int y, int from, int to, const Scratch& s) {
   const Paint& paint = shape.paint;
-  for (int y = firstRow; y < lastRow; ++y) {
-    std::uint32_t* row = area.row(y);
-    const float py = float(area.top + y) + 0.5f;
-    const float* dither = kDither[y & 3];
-    float sum = 0;
-    for (int x = 0; x < to; ++x) {
-      if (x < s.coverTo[y]) sum += s.cover[y][x];
-      if (x < from) continue;
-      float opacity = std::min(1.f, std::abs(sum));
-      if (opacity < 1 / 512.f) {
-        if (x >= s.coverTo[y]) break;
-        continue;
-      }
-      const float px = float(area.left + x) + 0.5f;
-      Vec4 color = paint.from;
-      if (paint.soft) {
-        const float bx = std::abs(paint.boxX.x * px + paint.boxX.y * py + paint.boxX.z) - paint.boxHalf.x;
-        const float by = std::abs(paint.boxY.x * px + paint.boxY.y * py + paint.boxY.z) - paint.boxHalf.y;
-        const float ox = std::max(bx, 0.f), oy = std::max(by, 0.f);
-        const float outside = std::sqrt(ox * ox + oy * oy) + std::min(std::max(bx, by), 0.f) - paint.boxRadius;
-        const float t = std::clamp(outside / paint.blur + 0.5f, 0.f, 1.f);
-        color += (paint.to - paint.from) * (t * t * (3 - 2 * t));
-      } else {
-        const float t = paint.share.x * px + paint.share.y * py + paint.share.z;
-        color += (paint.to - paint.from) * std::clamp(t, 0.f, 1.f);
-      }
-      opacity *= color[3];
-      if (shape.depth.tested) {
-        const Vec3 plane = shape.depth.plane;
-        const float depth = plane.x * px + plane.y * py + plane.z;
-        const int place = Scratch::at(x, y), owner = s.owner[place];
-        if (owner < 0) {
-          const Int4 seen = s.edge[-1 - owner].depth >= depth;
-          opacity *= -0.25f * float(seen[0] + seen[1] + seen[2] + seen[3]);
-        } else if (s.depth[place] < depth) {
-          continue;
-        }
-      }
-      row[x] = blend(row[x], color, opacity, dither[x & 3]);
+  const Vec4 steps{0, 1, 2, 3}, change = paint.to - paint.from;
+  const float py = float(area.top + y) + 0.5f;
+  const float* dither = kDither[y & 3];
+  const Vec4 dithers{dither[0], dither[1], dither[2], dither[3]};
+  std::uint32_t* row = area.row(y);
+  float sum = 0;
+  for (int x = 0; x < to; x += 4) {
+    Vec4 opacity = all(sum);
+    if (x < s.coverTo[y])
+      for (int i = 0; i < 4; ++i) opacity[i] = sum += s.cover[y][x + i];
+    else if (std::abs(sum) < 1e-3f)
+      break;
+    if (x + 4 <= from) continue;
+    opacity = least(most(opacity, -opacity), all(1));
+    const Int4 place = Int4{0, 1, 2, 3} + x;
+    opacity = (place >= from) & (place < to) ? opacity : Vec4{};
+
+    const Vec4 px = steps + (float(area.left + x) + 0.5f);
+    Vec4 share;  // of the second colour
+    if (paint.soft) {
+      const Vec4 none{}, bx = px * paint.boxX.x + (paint.boxX.y * py + paint.boxX.z),
+                         by = px * paint.boxY.x + (paint.boxY.y * py + paint.boxY.z);
+      const Vec4 dx = most(bx, -bx) - paint.boxHalf.x, dy = most(by, -by) - paint.boxHalf.y;
+      const Vec4 ox = most(dx, none), oy = most(dy, none), square = ox * ox + oy * oy;
+      Vec4 distance{std::sqrt(square[0]), std::sqrt(square[1]), std::sqrt(square[2]), std::sqrt(square[3])};
+      distance += least(most(dx, dy), none) - paint.boxRadius;
+      share = least(most(distance * (1 / paint.blur) + 0.5f, none), all(1));
+      share = share * share * (3 - 2 * share);
+    } else {
+      share = least(most(px * paint.share.x + (paint.share.y * py + paint.share.z), all(0)), all(1));
     }
+    opacity *= paint.from[3] + share * change[3];
+    if (shape.depth.tested) {
+      const Vec3 plane = shape.depth.plane;
+      const Vec4 depth = px * plane.x + (plane.y * py + plane.z);
+      for (int i = 0; i < 4; ++i) opacity[i] *= s.seen(x + i, y, depth[i]);
+    }
+
+    Int4 pixels;
+    std::memcpy(&pixels, row + x, sizeof pixels);
+    auto mixed = [&](int shift, int lane) {
+      const Vec4 below = __builtin_convertvector(pixels >> shift & 255, Vec4);
+      return __builtin_convertvector(below + (paint.from[lane] + share * change[lane] - below) * opacity + dithers,
+                                     Int4);
+    };
+    // Untouched pixels keep their value, whatever the dither.
+    const Int4 made = mixed(0, 0) | mixed(8, 1) << 8 | mixed(16, 2) << 16 | int(0xFF000000);
+    pixels = opacity > 0.001f ? made : pixels;
+    std::memcpy(row + x, &pixels, sizeof pixels);
   }
 }
 

@@ -41,10 +41,14 @@ void Raster::fill(const Face& f, int number, const Area& area, Scratch& s) {
     const float row = float(area.top + y) + 0.5f;
     // The greatest lane of each counts. Neighbours get the same ends from their common edge, so no gap is left.
     const Vec4 enters = f.from + f.perRowFrom * row, leaves = f.to + f.perRowTo * row;
-    const Vec4 half = most(__builtin_shuffle(enters, leaves, Int4{0, 4, 1, 5}),
-                           __builtin_shuffle(enters, leaves, Int4{2, 6, 3, 7}));
-    const int from = int(std::ceil(std::clamp(std::max(half[0], half[2]) - left - 0.5f, -1.f, kWide + 1.f)));
-    const int to = int(std::ceil(std::clamp(-std::max(half[1], half[3]) - left - 0.5f, -1.f, kWide + 1.f)));
+    const Vec4 half =
+        most(__builtin_shuffle(enters, leaves, Int4{0, 1, 4, 5}), __builtin_shuffle(enters, leaves, Int4{2, 3, 6, 7}));
+    const Vec4 greatest = most(half, __builtin_shuffle(half, Int4{1, 0, 3, 2})) * Vec4{1, 1, -1, -1};
+    // Rounded up, by way of numbers that are never negative.
+    const Vec4 ends = most(least(greatest - left + 1.5f, all(kWide + 3)), all(1));
+    const Int4 whole = __builtin_convertvector(ends, Int4);
+    const Int4 up = whole - (__builtin_convertvector(whole, Vec4) < ends) - 2;
+    const int from = up[0], to = up[2];
     if (from >= to) continue;
     const int start = from & ~3;
     Vec4 z = steps * f.depth.x + (f.depth.x * (float(start) + left + 0.5f) + f.depth.y * row + f.depth.z);
@@ -88,12 +92,29 @@ void Raster::shadeRow(const Area& area, int y, Scratch& s) const {
     const int owner = owners[x], from = x++;
     while (x < area.wide && owners[x] == owner) ++x;
     if (owner) {
-      shadeRun(*s.faces[placeOf(owner)], owner, area, y, from, x, s);
+      const Face& face = *s.faces[placeOf(owner)];
+      if (x - from <= 4)
+        shadeBriefly(face, area, y, from, x);
+      else
+        shadeRun(face, owner, area, y, from, x, s);
     } else {
       const Vec4 color = ground(area.top + y);
       for (int i = from; i < x; ++i) area.row(y)[i] = pack(color + kDither[y & 3][i & 3]);
     }
   }
+}
+
+// A few pixels of one row that belong to one face: their light is the same.
+void Raster::shadeBriefly(const Face& f, const Area& area, int y, int from, int to) const {
+  const float px = float(area.left) + float(from + to) * 0.5f, py = float(area.top + y) + 0.5f;
+  Vec4 color = f.shade.at(px, py);
+  if (f.underSun || f.underSky) color = lighten(color, f.sun.at(px, py), lightAt(f, px, py));
+  if (f.pattern) {
+    const int u = int(std::floor(f.onSun.at(px, py)[3])), v = int(std::floor(f.onSky.at(px, py)[3]));
+    color *= 1 + f.patternStrength / 127 * float(f.pattern->at(u, v));
+  }
+  color = least(most(color, all(0)), all(254.99f));
+  for (int x = from; x < to; ++x) area.row(y)[x] = pack(color + kDither[y & 3][x & 3]);
 }
 
 // Pixels of one row that belong to one face.
@@ -105,7 +126,7 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
   std::uint32_t* row = area.row(y);
 
   // Light changes slowly: it is worked out at a few places, for two rows at once, and goes evenly between.
-  const bool shadowed = f.underSun || f.underSky, brief = to - from <= 4;
+  const bool shadowed = f.underSun || f.underSky;
   const Vec4 shade = f.shade.at(left, py), sun = f.sun.at(left, py);
   struct Known {
     int x;
@@ -142,10 +163,10 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
     perBlockV = int(4 * whole * f.onSky.x[3]);
   }
 
-  Known now = know(from, light(brief ? (from + to) / 2 : from));
+  Known now = know(from, light(from));
   for (int x = from & ~3; x < to;) {
-    int ahead = shadowed && !brief ? std::min((now.x & ~7) + 8, to - 1) : to - 1;
-    Light there = brief ? now.light : light(ahead);
+    int ahead = shadowed ? std::min((now.x & ~7) + 8, to - 1) : to - 1;
+    Light there = light(ahead);
     if (ahead - now.x > 4 && std::abs(there.sun - now.light.sun) > 0.02f)  // a shadow's edge
       there = light(ahead = (now.x & ~3) + 4);
     const Known next = know(ahead, there);

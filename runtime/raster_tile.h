@@ -4,6 +4,9 @@
 #include <algorithm>
 #include <cstddef>
 #include <limits>
+#ifdef __SSE__
+#include <xmmintrin.h>
+#endif
 
 #include "runtime/raster.h"
 
@@ -20,8 +23,13 @@ constexpr Vec4 kSampleX{0.375f, 0.875f, 0.125f, 0.625f};
 constexpr Vec4 kSampleY{0.125f, 0.375f, 0.625f, 0.875f};
 
 inline Vec4 all(float v) { return Vec4{v, v, v, v}; }
+#ifdef __SSE__  // one instruction, which the compiler doesn't find by itself
+inline Vec4 least(Vec4 a, Vec4 b) { return _mm_min_ps(a, b); }
+inline Vec4 most(Vec4 a, Vec4 b) { return _mm_max_ps(a, b); }
+#else
 inline Vec4 least(Vec4 a, Vec4 b) { return a < b ? a : b; }
 inline Vec4 most(Vec4 a, Vec4 b) { return a > b ? a : b; }
+#endif
 inline Vec4 lanes(Color c) { return Vec4{c.b * 255, c.g * 255, c.r * 255, c.a}; }
 
 // Colour 0 to 255 as a pixel without gaps.
@@ -30,9 +38,7 @@ inline std::uint32_t pack(Vec4 c) {
   const Byte16 order{0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12};
   return std::uint32_t(reinterpret_cast<Int4>(__builtin_shuffle(bytes, order))[0]) | 0xFF000000u;
 }
-inline Vec4 unpack(std::uint32_t p) {
-  return Vec4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), 0};
-}
+inline Vec4 unpack(std::uint32_t p) { return Vec4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), 0}; }
 
 // Added before rounding, it hides the steps of a slow gradient.
 constexpr float kDither[4][4] = {{0.03f, 0.53f, 0.16f, 0.66f},
@@ -103,9 +109,16 @@ struct Raster::Scratch {
     Light light;
   };
   KnownLight lights[kWide / 4 + 1];
+  // Share of a pixel in which nothing is nearer than a depth.
+  float seen(int x, int y, float than) const {
+    const int place = at(x, y), number = owner[place];
+    if (number >= 0) return depth[place] >= than ? 1.f : 0.f;
+    const Int4 farther = edge[-1 - number].depth >= than;  // −1 for each
+    return -0.25f * float(farther[0] + farther[1] + farther[2] + farther[3]);
+  }
   const Face* faces[1 << kPlaceBits];  // by place
 
-  float cover[kHigh][kWide + 2];
+  float cover[kHigh][kWide + 4];
   int coverFrom[kHigh], coverTo[kHigh];
 };
 

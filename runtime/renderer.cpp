@@ -30,7 +30,7 @@ int Renderer::width() const { return parts_->raster.width(); }
 int Renderer::height() const { return parts_->raster.height(); }
 int Renderer::stride() const { return parts_->raster.stride(); }
 const std::uint32_t* Renderer::pixels() const { return parts_->raster.pixels(); }
-Renderer::Rows Renderer::changedRows() const { 
+Renderer::Rows Renderer::changedRows() const {
   const Raster::Rows rows = parts_->raster.changedRows();
   return {rows.from, rows.to};
 }
@@ -48,6 +48,10 @@ void Renderer::draw(App& app) {
 // --- Widgets
 
 void Renderer::Parts::drawWidgets(App& app) {
+  struct Colourful {  // again when all is drawn
+    float& gray;
+    ~Colourful() { gray = 0; }
+  } const after{painter.gray};
   const float pixels = float(raster.width()) / App::kScreenWidth, high = float(raster.height());
   painter.depth = {};
   visitWidgets(app, canvases, [&](Box& box, const WidgetState& state) {
@@ -58,7 +62,7 @@ void Renderer::Parts::drawWidgets(App& app) {
     for (const auto& component : object.components()) {
       if (component->destroyed() || !component->enabled()) continue;
       if (const auto* control = dynamic_cast<const Control*>(component.get())) {
-        tint = !control->usable()                          ? control->disabledTint
+        tint = !control->usable()                      ? control->disabledTint
                : control->held() && control->hovered() ? control->pressedTint
                : control->hovered()                    ? control->hoverTint
                                                        : control->normalTint;
@@ -75,6 +79,7 @@ void Renderer::Parts::drawWidgets(App& app) {
         const Vec2 at = onScreen(app, {origin.x, origin.y + state.shift, 0}, scale) * pixels;
         painter.setPlace({Vec2{x.x, -x.y} * (scale * pixels), Vec2{y.x, -y.y} * (scale * pixels), {at.x, high - at.y}});
         painter.opacity = state.opacity;
+        painter.gray = state.gray;
         const Rect& clip = state.clip;
         painter.clip = {int(std::lround(clip.x * pixels)), int(std::lround(high - (clip.y + clip.height) * pixels)),
                         int(std::lround((clip.x + clip.width) * pixels)), int(std::lround(high - clip.y * pixels))};
@@ -108,18 +113,18 @@ void Renderer::Parts::drawPicture(const Picture& picture, const Box& box, Color 
       painter.cuts = {{-1, 0, r.x + r.width * amount}};
       return draw();
     default: {
-      // Clockwise from above: the right half between its two edges, then, if it gets so far, the left one.
+      // Clockwise from above: the part between two edges, or all but the part that is missing.
       const Vec2 middle = r.centre();
       auto edge = [&](float turn, float side) {
         const float angle = turn * 2 * std::numbers::pi_v<float>;
         const Vec3 line{std::cos(angle) * side, -std::sin(angle) * side, 0};
         return line + Vec3{0, 0, -(line.x * middle.x + line.y * middle.y)};
       };
-      painter.cuts = {edge(0, 1), edge(std::min(amount, 0.5f), -1)};
+      painter.cutsAway = amount > 0.5f;
+      painter.cuts =
+          painter.cutsAway ? std::vector{edge(amount, 1), edge(0, -1)} : std::vector{edge(0, 1), edge(amount, -1)};
       draw();
-      if (amount <= 0.5f) return;
-      painter.cuts = {edge(0.5f, 1), edge(amount, -1)};
-      draw();
+      painter.cutsAway = false;
     }
   }
 }
@@ -141,9 +146,9 @@ bool savePicture(App& app, const std::filesystem::path& file, int width, int hei
   Renderer renderer(width, height);
   renderer.draw(app);
   app.setAspect(aspect);
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(renderer.pixels()), renderer.width(),
-                                                            renderer.height(), 32, renderer.stride() * 4,
-                                                            SDL_PIXELFORMAT_ARGB8888);
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(renderer.pixels()), renderer.width(),
+                                         renderer.height(), 32, renderer.stride() * 4, SDL_PIXELFORMAT_ARGB8888);
   const bool saved = surface && IMG_SavePNG(surface, file.c_str()) == 0;
   if (!saved) app.log("picture not saved: " + file.string() + ": " + SDL_GetError());
   SDL_FreeSurface(surface);

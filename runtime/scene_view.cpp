@@ -17,7 +17,8 @@ Color colorOf(const Material& m, int group) {
   Color c = m.color;
   if (std::size_t(group) < m.groupColors.size()) c = c * m.groupColors[std::size_t(group)];
   if (m.hue != 0) {  // turned about the axis of greys
-    const float s = std::sin(m.hue * kRadians), k = std::cos(m.hue * kRadians), third = (1 - k) / 3, root = s * 0.57735f;
+    const float s = std::sin(m.hue * kRadians), k = std::cos(m.hue * kRadians), third = (1 - k) / 3,
+                root = s * 0.57735f;
     c = {c.r * (k + third) + c.g * (third - root) + c.b * (third + root),
          c.r * (third + root) + c.g * (k + third) + c.b * (third - root),
          c.r * (third - root) + c.g * (third + root) + c.b * (k + third), c.a};
@@ -112,7 +113,8 @@ void SceneView::castAnew(HeightGrid& grid, Rect Caster::*covered) {
     for (Vec3 p : c.mesh->points) grid_.push_back(grid.toGrid(c.map(p)));
     for (const Mesh::Piece& piece : c.mesh->pieces)
       for (int i = 2; i < piece.count; ++i)
-        grid.add(grid_[std::size_t(piece.points[0])], grid_[std::size_t(piece.points[i - 1])], grid_[std::size_t(piece.points[i])]);
+        grid.add(grid_[std::size_t(piece.points[0])], grid_[std::size_t(piece.points[i - 1])],
+                 grid_[std::size_t(piece.points[i])]);
   }
   grid.finish(&grid == &raster_.skyGrid ? 0.9f : 0);
 }
@@ -151,7 +153,8 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     points_.push_back({toPicture(world), raster_.sunGrid.toGrid(world), raster_.skyGrid.toGrid(world)});
   }
   // A normal turns like its face even when the axes have different scales.
-  const Vec3 nx = map.x * (1 / std::max(dot(map.x, map.x), 1e-12f)), ny = map.y * (1 / std::max(dot(map.y, map.y), 1e-12f)),
+  const Vec3 nx = map.x * (1 / std::max(dot(map.x, map.x), 1e-12f)),
+             ny = map.y * (1 / std::max(dot(map.y, map.y), 1e-12f)),
              nz = map.z * (1 / std::max(dot(map.z, map.z), 1e-12f));
   lights_.clear();
   for (Vec3 n : mesh.normals) lights_.push_back(lightOn(unit(nx * n.x + ny * n.y + nz * n.z), material.shiny));
@@ -170,7 +173,8 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     // The area as seen, doubled, from the diagonals or from two sides. Below 0 it is seen from behind.
     const Vec3& start = piece.count == 4 ? b : a;
     const Vec3& end = piece.count == 4 ? d : b;
-    const float area = (piece.count == 4 ? 1 : -1) * ((c.x - a.x) * (end.y - start.y) - (end.x - start.x) * (c.y - a.y));
+    const float area =
+        (piece.count == 4 ? 1 : -1) * ((c.x - a.x) * (end.y - start.y) - (end.x - start.x) * (c.y - a.y));
     if (area <= 0) continue;
     if (piece.group != group) color = colorOf(material, group = piece.group);
     if (color.a < 0.995f) {
@@ -183,7 +187,8 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     const bool thin = area < 1.5f * across;
     int frontal = 0;
     for (int i = 1; thin && i < piece.count; ++i)
-      if (lights_[std::size_t(piece.normals[i])].facing > lights_[std::size_t(piece.normals[frontal])].facing) frontal = i;
+      if (lights_[std::size_t(piece.normals[i])].facing > lights_[std::size_t(piece.normals[frontal])].facing)
+        frontal = i;
     for (int i = 0; i < piece.count; ++i) {
       const auto index3 = std::size_t(piece.points[i]), normal = std::size_t(piece.normals[thin ? frontal : i]);
       const Point& point = points_[index3];
@@ -191,7 +196,8 @@ void SceneView::drawMesh(const MeshRenderer& r) {
       const Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[index3];
       Color shade = own * light.shade + material.emission;
       if (!lamps_.empty()) shade = shade + own * pointLightOn(map(mesh.points[index3]), mesh.normals[normal]);
-      corners[i] = {point.place, shade, own * light.sun + Color{1, 1, 1} * light.gloss, point.onSunGrid, point.onSkyGrid, {}};
+      corners[i] = {point.place,     shade,           own * light.sun + Color{1, 1, 1} * light.gloss,
+                    point.onSunGrid, point.onSkyGrid, {}};
       // Lifted off the surface, so that it doesn't lie in its own shadow, nor in that of a wall that the sun shines on.
       corners[i].onSunGrid.z += 0.22f;
       corners[i].onSkyGrid.z += 0.05f;

@@ -169,7 +169,8 @@ void setText(Text::Layout& layout) {
   const float first = setter.lines[0].size, high = room.y + room.height - font.ascent * first;
   const float middle = room.y + room.height / 2 + setter.height / 2 - font.capitals * first;
   const float low = room.y + font.descent * setter.lines.back().size + setter.height - font.capitals * first;
-  float y = layout.vertical >= 0.5f ? mix(middle, high, layout.vertical * 2 - 1) : mix(low, middle, layout.vertical * 2);
+  float y =
+      layout.vertical >= 0.5f ? mix(middle, high, layout.vertical * 2 - 1) : mix(low, middle, layout.vertical * 2);
   std::size_t piece = 0;
   for (std::size_t i = 0; i < setter.lines.size(); ++i) {
     if (i > 0) y -= setter.step(i);

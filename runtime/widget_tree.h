@@ -15,6 +15,7 @@ struct WidgetState {
   bool takesTaps = true;
   Rect clip{-1e6f, -1e6f, 2e6f, 2e6f};  // screen units
   float shift = 0;                      // a pressed button sinks a little, with all that is on it
+  float gray = 0;                       // and one that can't be pressed loses its colour
 };
 
 // A widget's depth changes only its size, around the middle of the screen.
@@ -43,7 +44,10 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
     } else if (auto* view = dynamic_cast<ScrollView*>(component.get())) {
       scroll = view;
     } else if (auto* button = dynamic_cast<Button*>(component.get())) {
-      if (button->held() && button->hovered()) state.shift -= 4;
+      if (!button->usable())
+        state.gray = 0.8f;
+      else if (button->held() && button->hovered())
+        state.shift -= 4;
     }
   }
   if (box) visit(*box, state);
@@ -56,8 +60,8 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
   for (Object* child : object.children()) visitWidgets(*child, state, visit);
 }
 
-// Calls visit(Box&, const WidgetState&) for every active widget with a box, from the lowest to the topmost. `canvases` is
-// scratch space.
+// Calls visit(Box&, const WidgetState&) for every active widget with a box, from the lowest to the topmost. `canvases`
+// is scratch space.
 template <class Visit>
 void visitWidgets(App& app, std::vector<Canvas*>& canvases, Visit visit) {
   canvases.clear();
@@ -67,7 +71,8 @@ void visitWidgets(App& app, std::vector<Canvas*>& canvases, Visit visit) {
   });
   // Few, and mostly in order already.
   for (std::size_t i = 1; i < canvases.size(); ++i)
-    for (std::size_t j = i; j > 0 && canvases[j - 1]->order > canvases[j]->order; --j) std::swap(canvases[j - 1], canvases[j]);
+    for (std::size_t j = i; j > 0 && canvases[j - 1]->order > canvases[j]->order; --j)
+      std::swap(canvases[j - 1], canvases[j]);
   for (Canvas* canvas : canvases) {
     canvas->place();
     visitWidgets(canvas->object(), WidgetState{}, visit);

@@ -106,7 +106,8 @@ std::array<Vec2, 4> Box::corners() const {
   const Rect r = localRect();
   const float scale = depthScale(object().position().z);
   auto corner = [&](float x, float y) { return onScreen(app(), object().toWorld({x, y, 0}), scale); };
-  return {corner(r.x, r.y), corner(r.x, r.y + r.height), corner(r.x + r.width, r.y + r.height), corner(r.x + r.width, r.y)};
+  return {corner(r.x, r.y), corner(r.x, r.y + r.height), corner(r.x + r.width, r.y + r.height),
+          corner(r.x + r.width, r.y)};
 }
 
 void Box::stretch(float margin) {
@@ -242,8 +243,18 @@ void DropDown::clicked() {
   box.anchorLow = box.anchorHigh = {0, 0};
   box.size = {place.width, rowHeight * shown};
   const float below = place.y - box.size.y / 2;  // above instead where the screen ends
-  box.setAnchored({place.centre().x, below > box.size.y / 2 ? below : std::min(place.y + place.height + box.size.y / 2,
-                                                                               canvasHeight - box.size.y / 2)});
+  box.setAnchored({place.centre().x, below > box.size.y / 2 ? below
+                                                            : std::min(place.y + place.height + box.size.y / 2,
+                                                                       canvasHeight - box.size.y / 2)});
+  if (listSprite) {
+    Object& frame = app().create("Frame", &cover);
+    Box& around = frame.add<Box>();
+    around.anchorLow = around.anchorHigh = {0, 0};
+    around.size = box.size + Vec2{20, 20};
+    around.setAnchored(box.anchored());
+    frame.add<Picture>().sprite = listSprite;
+    frame.setFirstSibling();
+  }
   panel.add<Picture>().tint = Color::hex(0xF6F1E5);
   ScrollView& view = panel.add<ScrollView>();
   Object& rows = app().create("Rows", &panel);
@@ -352,7 +363,8 @@ ScrollView::Room ScrollView::room() const {
 
 void ScrollView::move(Vec2 offset) {
   const Vec2 by = offset - room().offset;
-  if (content && !(by == Vec2{})) content->setAnchored(content->anchored() + Vec2{horizontal ? -by.x : 0, vertical ? by.y : 0});
+  if (content && !(by == Vec2{}))
+    content->setAnchored(content->anchored() + Vec2{horizontal ? -by.x : 0, vertical ? by.y : 0});
 }
 
 Vec2 ScrollView::position() const {

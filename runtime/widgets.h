@@ -38,8 +38,8 @@ class Box : public Component {
   Vec2 size{100, 100};
   Vec2 anchored() const;
   void setAnchored(Vec2);
-  Rect rect() const;               // in canvas units, without rotation and scale of its own object
-  Vec2 wholeSize() const;          // with the stretch between the anchors
+  Rect rect() const;       // in canvas units, without rotation and scale of its own object
+  Vec2 wholeSize() const;  // with the stretch between the anchors
   // Where it lies on the screen, turned and scaled: lower left, upper left, upper right, lower right.
   std::array<Vec2, 4> corners() const;
   void stretch(float margin = 0);  // fills the parent
@@ -109,7 +109,7 @@ class Picture : public Graphic {
 class Control : public Component {
  public:
   bool interactable = true;
-  Color normalTint, hoverTint, pressedTint{0.82f, 0.82f, 0.82f, 1}, disabledTint{0.65f, 0.65f, 0.65f, 0.7f};
+  Color normalTint, hoverTint, pressedTint{0.82f, 0.82f, 0.82f, 1}, disabledTint{0.9f, 0.9f, 0.9f, 0.6f};
   bool usable() const;  // active, interactable, and so are the groups above
   bool hovered() const { return hovered_; }
   bool held() const { return held_; }
@@ -150,7 +150,7 @@ class Slider : public Control {
  public:
   Signal<float> changed;
   float low = 0, high = 1;
-  bool whole = false;  // whole numbers only
+  bool whole = false;     // whole numbers only
   Ref<Box> handle, fill;  // move along, grow from the left, within their parents
   float value() const { return value_; }
   void set(float);
@@ -167,6 +167,7 @@ class DropDown : public Control {
   Signal<int> changed;
   std::vector<std::string> options;
   Ref<Text> label;
+  const Sprite* listSprite = nullptr;  // behind the open list, a little larger
   int value() const { return value_; }
   void set(int);
   void setWithoutNotify(int);
@@ -221,8 +222,8 @@ class ProgressBar : public Component {
   void lateFrameStep() override;
 };
 
-// Appends every widget that takes taps at this point, topmost first. A tap on a part of a control belongs to the control:
-// look for it with getInParents<Control>.
+// Appends every widget that takes taps at this point, topmost first. A tap on a part of a control belongs to the
+// control: look for it with getInParents<Control>.
 void addWidgetsUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 
 }  // namespace runtime

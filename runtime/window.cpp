@@ -164,7 +164,9 @@ class Events {
           *known = e.tfinger.fingerId;
         }
         input.touch(int(known - fingers_.begin()),
-                    e.type == SDL_FINGERDOWN ? Touch::kBegan : e.type == SDL_FINGERUP ? Touch::kEnded : Touch::kMoved,
+                    e.type == SDL_FINGERDOWN ? Touch::kBegan
+                    : e.type == SDL_FINGERUP ? Touch::kEnded
+                                             : Touch::kMoved,
                     screen_.point(e.tfinger.x, e.tfinger.y));
         if (e.type == SDL_FINGERUP) *known = kNobody;
         break;

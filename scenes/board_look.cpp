@@ -78,11 +78,11 @@ namespace {
 Mesh niche(float halfWidth, float height) {
   Mesh mesh;
   mesh.points = {{halfWidth, 0, 0}, {-halfWidth, 0, 0}};
-  for (int i = 0; i <= 6; ++i) {
-    const float angle = std::numbers::pi_v<float> * float(i) / 6;
+  for (int i = 0; i <= 5; ++i) {
+    const float angle = std::numbers::pi_v<float> * float(i) / 5;
     mesh.points.push_back({-halfWidth * std::cos(angle), height - halfWidth + halfWidth * std::sin(angle), 0});
   }
-  mesh.faces = {{{0, 1, 2, 3, 4, 5, 6, 7, 8}, {}, 0}};
+  mesh.faces = {{{0, 1, 2, 3, 4, 5, 6, 7}, {}, 0}};
   return mesh;
 }
 
@@ -102,7 +102,7 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
       // A block with a slightly wider foot and a lighter cornice.
       Sculptor block;
       const float cornice = 0.16f;
-      block.add(*Mesh::bevelledBox({width - 0.1f, height - cornice, width - 0.1f}, 0.03f, {0, (height - cornice) / 2, 0}), {},
+      block.add(*Mesh::box({width - 0.1f, height - cornice, width - 0.1f}, {0, (height - cornice) / 2, 0}), {},
                 grey(0.97f));
       block.add(*Mesh::bevelledBox({width, cornice, width}, 0.05f, {0, height - cornice / 2, 0}), {}, grey(1));
       // Niches with round tops on all sides; the lowest block has a door in the middle.
@@ -111,7 +111,11 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
           const bool door = i == 0 && k == 1;
           const float w = door ? 0.17f : 0.13f, foot = door ? 0 : height * 0.24f, top = height * (door ? 0.58f : 0.56f);
           const Vec3 angles{0, 90.f * float(side), 0};
-          block.add(niche(w, top - foot), {turnOf(angles) * Vec3{(float(k) - float(2 - i) / 2) * 0.58f, foot, (width - 0.1f) / -2 - 0.004f}, {1, 1, 1}, angles}, {}, door ? 2 : 1);
+          block.add(niche(w, top - foot),
+                    {turnOf(angles) * Vec3{(float(k) - float(2 - i) / 2) * 0.58f, foot, (width - 0.1f) / -2 - 0.004f},
+                     {1, 1, 1},
+                     angles},
+                    {}, door ? 2 : 1);
         }
       made[std::size_t(i)] = block.finish();
     }
@@ -177,8 +181,9 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
   body.add(*Mesh::turned({{0.262f * w, 0}, {0.285f * w, 0.025f}, {0.285f * w, 0.06f}, {0.262f * w, 0.085f}}, 18),
            {{0, 0.66f, 0}}, {}, 1);
   if (slim)
-    body.add(*Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 16),
-             {{0, 1.39f, 0}, {1, 1, 1}, {12, 0, 0}}, {}, 1);
+    body.add(
+        *Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 16),
+        {{0, 1.39f, 0}, {1, 1, 1}, {12, 0, 0}}, {}, 1);
   if (crest)
     body.add(*Mesh::turned({{0, -1}, {0.7f, -0.7f}, {1, 0}, {0.7f, 0.7f}, {0, 1}}, 12),
              {{0, 1.5f, 0.05f}, {0.055f, 0.2f, 0.31f}, {12, 0, 0}}, {}, 1);
@@ -202,14 +207,18 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
   switch (kind) {
     case Scenery::kCypress: {
       s.add(*Mesh::turned({{0.09f, 0}, {0.07f, 0.3f}}, 7), {}, bark);
-      std::vector<Mesh::Ring> outline{{0.1f, 0.2f}, {0.3f, 0.34f}, {0.37f, 0.62f}, {0.36f, 0.95f}, {0.27f, 1.4f}, {0.14f, 1.85f}, {0, 2.2f}};
+      std::vector<Mesh::Ring> outline{{0.1f, 0.2f},  {0.3f, 0.34f},  {0.37f, 0.62f}, {0.36f, 0.95f},
+                                      {0.27f, 1.4f}, {0.14f, 1.85f}, {0, 2.2f}};
       s.add(*Mesh::turned(outline, 12), {{0, 0, 0}, {1, 0.9f + 0.2f * chanceAt(variant), 1}}, dark);
       s.each([](Vec3& p, Color& c) { c = c * (0.82f + 0.16f * std::min(p.y, 2.f)); });
       break;
     }
     case Scenery::kOlive: {
       s.add(*Mesh::turned({{0.12f, 0}, {0.07f, 0.35f}, {0.09f, 0.7f}}, 7), {{0, 0, 0}, {1, 1, 1}, {0, 0, 8}}, bark);
-      const std::array<std::array<float, 4>, 4> crowns{{{0, 1, 0, 0.52f}, {0.36f, 0.82f, 0.12f, 0.36f}, {-0.34f, 0.86f, 0.1f, 0.38f}, {0.02f, 0.84f, -0.36f, 0.36f}}};
+      const std::array<std::array<float, 4>, 4> crowns{{{0, 1, 0, 0.52f},
+                                                        {0.36f, 0.82f, 0.12f, 0.36f},
+                                                        {-0.34f, 0.86f, 0.1f, 0.38f},
+                                                        {0.02f, 0.84f, -0.36f, 0.36f}}};
       for (std::size_t i = 0; i < crowns.size(); ++i) {
         const auto [x, y, z, r] = crowns[i];
         s.add(*ball(10), {{x, y, z}, {r, r * 0.8f, r}, {0, 40.f * float(variant) + 25.f * float(i), 0}},
@@ -223,7 +232,8 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
       s.add(*ball(8), {{0, 0.42f, 0.16f}, {0.17f, 0.15f, 0.17f}}, wool);
       s.add(*ball(8), {{0, 0.42f, 0.36f}, {0.09f, 0.1f, 0.13f}, {25, 0, 0}}, face);
       for (int i = 0; i < 4; ++i)
-        s.add(*Mesh::turned({{0.035f, 0}, {0.04f, 0.2f}}, 6), {{i & 1 ? 0.12f : -0.12f, 0, i & 2 ? 0.17f : -0.17f}}, face);
+        s.add(*Mesh::turned({{0.035f, 0}, {0.04f, 0.2f}}, 6), {{i & 1 ? 0.12f : -0.12f, 0, i & 2 ? 0.17f : -0.17f}},
+              face);
       break;
     }
     case Scenery::kBoat: {
@@ -236,7 +246,8 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
                    const float along = std::abs(p.z) / 1.5f;
                    p.x *= (1 - 0.9f * along * along) * (p.y < 0.1f ? 0.55f : 1);
                    p.y += 0.28f * along * along;
-                 }).finish(30),
+                 })
+                 .finish(30),
             {});
       s.add(*Mesh::turned({{0.04f, 0}, {0.03f, 2.3f}}, 6), {{0, 0.3f, 0.15f}}, bark);
       // A square sail, full of wind.
@@ -249,7 +260,8 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
             const float belly = (1 - u * u) * std::sin(v * std::numbers::pi_v<float>) * 0.42f;
             sail.points.push_back({u * (0.85f - 0.1f * v), 0.75f + v * 1.55f, 0.2f + belly + (side ? 0.02f : 0)});
             const bool stripe = j == 2 || j == 3;
-            sail.pointColors.push_back(variant ? (stripe ? Color::hex(0xDE7846) : kMarble) : (stripe ? Color::hex(0x3E86B0) : kMarble));
+            sail.pointColors.push_back(variant ? (stripe ? Color::hex(0xDE7846) : kMarble)
+                                               : (stripe ? Color::hex(0x3E86B0) : kMarble));
           }
       for (int side = 0; side < 2; ++side)
         for (int i = 0; i < n; ++i)
@@ -265,7 +277,8 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
       for (int i = 0; i < puffs; ++i) {
         const float along = (float(i) / (puffs - 1) - 0.5f) * 3.6f;
         const float r = 0.95f - 0.16f * std::abs(along) + 0.25f * chanceAt(i, variant);
-        s.add(*ball(12), {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f}, {r, r * 0.62f, r * 0.85f}});
+        s.add(*ball(12), {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f},
+                          {r, r * 0.62f, r * 0.85f}});
       }
       break;
     }
@@ -284,14 +297,26 @@ Material sceneryMaterial(Scenery kind) {
 
 namespace {
 
+// A square's surface with sloping sides, as seen from above.
+Mesh tileMesh(float width, float slope) {
+  Mesh mesh;
+  const float outer = width / 2, inner = outer - slope;
+  for (const auto& [half, y] : {std::pair{inner, 0.f}, {outer, -0.07f}})
+    for (const Vec2 sign : {Vec2{-1, -1}, Vec2{-1, 1}, Vec2{1, 1}, Vec2{1, -1}})
+      mesh.points.push_back({sign.x * half, y, sign.y * half});
+  mesh.faces.push_back({{0, 1, 2, 3}, {}, 0});
+  for (int i = 0; i < 4; ++i) mesh.faces.push_back({{(i + 1) % 4, i, 4 + i, 4 + (i + 1) % 4}, {}, 0});
+  return mesh;
+}
+
 std::shared_ptr<const Mesh> tableMesh() {
   Sculptor table;
   const float width = 5 * kSquare, groove = 0.07f;
   table.add(*Mesh::box({width, 0.5f - groove, width}, {0, -(0.5f + groove) / 2, 0}), {}, grey(1), 0);
   for (int x = -2; x <= 2; ++x)
     for (int z = -2; z <= 2; ++z)
-      table.add(*Mesh::bevelledBox({kSquare - 0.07f, 0.3f, kSquare - 0.07f}, 0.05f, {float(x) * kSquare, -0.15f, float(z) * kSquare}),
-                {}, grey(0.98f + 0.04f * chanceAt(x + 9, z + 9)), (x + z) % 2 ? 2 : 1);
+      table.add(tileMesh(kSquare - 0.07f, 0.045f), {{float(x) * kSquare, 0, float(z) * kSquare}},
+                grey(0.98f + 0.04f * chanceAt(x + 9, z + 9)), (x + z) % 2 ? 2 : 1);
   return table.finish();
 }
 
@@ -301,11 +326,14 @@ std::shared_ptr<const Mesh> innerWallsMesh() {
   for (int side = 0; side < 4; ++side) {
     const Vec3 angles{0, 90.f * float(side), 0};
     const Turn turn = turnOf(angles);
-    walls.add(*Mesh::bevelledBox({2 * inner + thick, 0.63f, thick}, 0.06f), {turn * Vec3{-thick / 2, -0.165f, inner + thick / 2}, {1, 1, 1}, angles});
+    walls.add(*Mesh::bevelledBox({2 * inner + thick, 0.63f, thick}, 0.06f),
+              {turn * Vec3{-thick / 2, -0.165f, inner + thick / 2}, {1, 1, 1}, angles});
     // Steps down to the island.
-    walls.add(*Mesh::bevelledBox({2 * outer + 1.3f, 0.24f, 0.65f}, 0.05f), {turn * Vec3{0.0f, -0.36f, outer + 0.325f}, {1, 1, 1}, angles}, grey(1), 1);
+    walls.add(*Mesh::bevelledBox({2 * outer + 1.3f, 0.24f, 0.65f}, 0.05f),
+              {turn * Vec3{0.0f, -0.36f, outer + 0.325f}, {1, 1, 1}, angles}, grey(1), 1);
     // A gold stud on each corner.
-    walls.add(*Mesh::turned({{0.17f, 0}, {0.17f, 0.03f}, {0.1f, 0.08f}, {0, 0.1f}}, 16), {turn * Vec3{inner + thick / 2, 0.15f, inner + thick / 2}}, {}, 2);
+    walls.add(*Mesh::turned({{0.17f, 0}, {0.17f, 0.03f}, {0.1f, 0.08f}, {0, 0.1f}}, 16),
+              {turn * Vec3{inner + thick / 2, 0.15f, inner + thick / 2}}, {}, 2);
   }
   return walls.finish();
 }
@@ -319,16 +347,24 @@ std::shared_ptr<const Mesh> cliffMesh() {
     float brightness;
   };
   // 0 grass, 1 sand, 2 rock
-  const std::vector<Ring> rings{{6, 3.1f, 0, 1, 1},          {9.3f, 3.1f, 0.25f, 0, 1},  {10.4f, 3.12f, 0.2f, 0, 1.04f}, {11.4f, 3.1f, 0.16f, 1, 1},
-                                {12, 2.92f, 0.18f, 2, 1.02f}, {12.15f, 2.3f, 0.3f, 2, 0.98f}, {11.85f, 1.5f, 0.4f, 2, 0.94f}, {12.3f, 0.7f, 0.45f, 2, 0.92f},
-                                {12.1f, -0.4f, 0.5f, 2, 0.86f}, {12.6f, -1.6f, 0.5f, 2, 0.8f}, {13, -3.2f, 0.6f, 2, 0.7f}};
-  constexpr int sides = 64;
+  const std::vector<Ring> rings{{6, 3.1f, 0, 1, 1},
+                                {9.3f, 3.1f, 0.25f, 0, 1},
+                                {11.4f, 3.1f, 0.16f, 1, 1},
+                                {12, 2.92f, 0.18f, 2, 1.02f},
+                                {12.15f, 2.3f, 0.3f, 2, 0.98f},
+                                {11.85f, 1.5f, 0.4f, 2, 0.94f},
+                                {12.3f, 0.7f, 0.45f, 2, 0.92f},
+                                {12.1f, -0.4f, 0.5f, 2, 0.86f},
+                                {12.6f, -1.6f, 0.5f, 2, 0.8f},
+                                {13, -3.2f, 0.6f, 2, 0.7f}};
+  constexpr int sides = 56;
   for (std::size_t r = 0; r < rings.size(); ++r)
     for (int s = 0; s < sides; ++s) {
       const float angle = 2 * std::numbers::pi_v<float> * float(s) / sides;
-      const float wave = 0.6f * std::sin(angle * 5 + 1) + 0.5f * std::sin(angle * 9 + 2) + chanceAt(s, int(r)) * 1.6f - 0.8f;
+      const float wave =
+          0.6f * std::sin(angle * 5 + 1) + 0.5f * std::sin(angle * 9 + 2) + chanceAt(s, int(r)) * 1.6f - 0.8f;
       const float radius = rings[r].radius + rings[r].rough * wave;
-      const float bump = r > 3 ? (chanceAt(s, int(r) + 40) - 0.5f) * 0.3f : 0;
+      const float bump = r > 2 ? (chanceAt(s, int(r) + 40) - 0.5f) * 0.3f : 0;
       mesh->points.push_back({radius * std::cos(angle), rings[r].height + bump, radius * std::sin(angle)});
       mesh->pointColors.push_back(grey(rings[r].brightness * (0.94f + 0.1f * chanceAt(s, int(r) + 80))));
     }
@@ -352,12 +388,14 @@ std::shared_ptr<const Mesh> outerWallMesh(bool second) {
     const bool post = i % 4 == 2;
     if (i == 11 || i == 10 || i == 12) continue;  // a gap with a view of the sea
     wall.add(*Mesh::box(post ? Vec3{0.42f, 0.55f, 0.42f} : Vec3{0.28f, 0.32f, 1.68f}),
-             {{r * std::cos(a), post ? 0.27f : 0.16f, r * std::sin(a)}, {1, 1, 1}, {0, -angle, 0}}, grey(0.96f + 0.06f * chanceAt(i, second)));
+             {{r * std::cos(a), post ? 0.27f : 0.16f, r * std::sin(a)}, {1, 1, 1}, {0, -angle, 0}},
+             grey(0.96f + 0.06f * chanceAt(i, second)));
   }
   return wall.finish();
 }
 
-Object& addModel(Object& parent, const char* name, std::shared_ptr<const Mesh> mesh, Material material, Vec3 place = {}) {
+Object& addModel(Object& parent, const char* name, std::shared_ptr<const Mesh> mesh, Material material,
+                 Vec3 place = {}) {
   Object& o = parent.app().create(name, &parent);
   auto& model = o.add<MeshRenderer>();
   model.mesh = std::move(mesh);
@@ -371,14 +409,17 @@ Object& addModel(Object& parent, const char* name, std::shared_ptr<const Mesh> m
 std::shared_ptr<const Mesh> seaMesh() {
   auto mesh = std::make_shared<Mesh>();
   // Foam at the rock, shallow water, then deeper and deeper.
-  const std::vector<std::pair<float, Color>> rings{
-      {1.1f, Color::hex(0xF2FBF8)}, {1.31f, Color::hex(0xE6F6F2)},  {1.36f, Color::hex(0x9ADCDC)}, {1.5f, Color::hex(0x6CC6D2)},
-      {1.8f, Color::hex(0x48A6C4)}, {2.3f, Color::hex(0x3488B0)}, {3.2f, Color::hex(0x27709C)}, {5, Color::hex(0x1E608C)}};
-  constexpr int sides = 64;
+  const std::vector<std::pair<float, Color>> rings{{1.1f, Color::hex(0xF2FBF8)},  {1.32f, Color::hex(0xE6F6F2)},
+                                                   {1.38f, Color::hex(0x94DADC)}, {1.55f, Color::hex(0x62BFD0)},
+                                                   {1.9f, Color::hex(0x429FC0)},  {2.6f, Color::hex(0x2F80AA)},
+                                                   {5, Color::hex(0x1C5C88)}};
+  constexpr int sides = 56;
   for (std::size_t r = 0; r < rings.size(); ++r)
     for (int s = 0; s < sides; ++s) {
       const float angle = 2 * std::numbers::pi_v<float> * float(s) / sides;
-      const float wave = r > 0 && r < 5 ? 0.03f * std::sin(angle * 5 + 1) + 0.03f * std::sin(angle * 9 + 2) + 0.02f * chanceAt(s, int(r)) : 0;
+      const float wave = r > 0 && r < 5 ? 0.03f * std::sin(angle * 5 + 1) + 0.03f * std::sin(angle * 9 + 2) +
+                                              0.02f * chanceAt(s, int(r))
+                                        : 0;
       const float radius = rings[r].first + wave;
       mesh->points.push_back({radius * std::cos(angle), 0, radius * std::sin(angle)});
       mesh->pointColors.push_back(rings[r].second);
@@ -441,26 +482,20 @@ void addScenery(Object& extras) {
     float x, y, z, yaw, size;
   };
   // Clear of the places beside the board where tokens land.
-  const std::vector<Item> items{{Scenery::kCypress, 10.3f, 3.1f, -3.2f, 0, 1},
-                                {Scenery::kCypress, 10.7f, 3.1f, -1.7f, 0, 0.85f},
-                                {Scenery::kOlive, 9.6f, 3.1f, 3.9f, 20, 1.1f},
-                                {Scenery::kCypress, 2.4f, 3.1f, -10.6f, 0, 1},
-                                {Scenery::kOlive, 4.6f, 3.1f, -9.5f, 80, 1},
-                                {Scenery::kOlive, 3.4f, 3.1f, 10.2f, 130, 1.05f},
-                                {Scenery::kCypress, 5.2f, 3.1f, 9.3f, 0, 0.95f},
-                                {Scenery::kOlive, -10.3f, 3.1f, 2.6f, 0, 0.9f},
-                                {Scenery::kSheep, -9.9f, 3.1f, -1.6f, 40, 1.2f},
-                                {Scenery::kSheep, -10.7f, 3.1f, -0.4f, 150, 1.1f},
-                                {Scenery::kSheep, 8.6f, 3.1f, 6.2f, 250, 1.2f},
-                                {Scenery::kBoat, 3.8f, -3, 14, 60, 1},
-                                {Scenery::kBoat, -3.8f, -3, -14, 200, 1},
-                                {Scenery::kCloud, -0.5f, 7, 13.6f, 70, 1},
-                                {Scenery::kCloud, -7.2f, 7, -11.5f, 100, 1}};
+  const std::vector<Item> items{
+      {Scenery::kCypress, 10.3f, 3.1f, -3.2f, 0, 1},   {Scenery::kCypress, 10.7f, 3.1f, -1.7f, 0, 0.85f},
+      {Scenery::kOlive, 9.6f, 3.1f, 3.9f, 20, 1.1f},   {Scenery::kCypress, 2.4f, 3.1f, -10.6f, 0, 1},
+      {Scenery::kOlive, 4.6f, 3.1f, -9.5f, 80, 1},     {Scenery::kOlive, 3.4f, 3.1f, 10.2f, 130, 1.05f},
+      {Scenery::kCypress, 5.2f, 3.1f, 9.3f, 0, 0.95f}, {Scenery::kOlive, -10.3f, 3.1f, 2.6f, 0, 0.9f},
+      {Scenery::kSheep, -9.9f, 3.1f, -1.6f, 40, 1.2f}, {Scenery::kSheep, -10.7f, 3.1f, -0.4f, 150, 1.1f},
+      {Scenery::kSheep, 8.6f, 3.1f, 6.2f, 250, 1.2f},  {Scenery::kBoat, 3.8f, -3, 14, 60, 1},
+      {Scenery::kBoat, -3.8f, -3, -14, 200, 1},        {Scenery::kCloud, -0.5f, 7, 13.6f, 70, 1},
+      {Scenery::kCloud, -7.2f, 7, -11.5f, 100, 1}};
   const char* names[] = {"tree", "tree", "sheep", "boat", "cloud"};
   int variant = 0;
   for (const Item& item : items) {
-    Object& o = addModel(extras, names[int(item.kind)], sceneryMesh(item.kind, variant++ % 2), sceneryMaterial(item.kind),
-                         {item.x, item.y, item.z});
+    Object& o = addModel(extras, names[int(item.kind)], sceneryMesh(item.kind, variant++ % 2),
+                         sceneryMaterial(item.kind), {item.x, item.y, item.z});
     o.setLocalAngles({0, item.yaw, 0});
     o.setLocalScale(item.size);
     if (item.kind == Scenery::kCloud) o.get<MeshRenderer>()->castsShadow = false;

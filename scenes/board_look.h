@@ -11,9 +11,9 @@
 namespace scenes {
 
 // Measures that the game's code is tuned to, in world units.
-inline constexpr float kSquare = 2.53366f;    // width of a square
-inline constexpr float kGround = 3.582772f;   // upper face of the table
-inline constexpr float kStacked = 0.95f;      // share of its height that a piece adds to its tower
+inline constexpr float kSquare = 2.53366f;   // width of a square
+inline constexpr float kGround = 3.582772f;  // upper face of the table
+inline constexpr float kStacked = 0.95f;     // share of its height that a piece adds to its tower
 inline constexpr float kWorkerHeight = 1.6f;
 
 enum class Piece { kBase, kMiddle, kTop, kDome };

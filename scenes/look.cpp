@@ -5,8 +5,8 @@
 #include <cmath>
 #include <functional>
 #include <initializer_list>
+#include <span>
 #include <string>
-#include <vector>
 
 namespace scenes {
 
@@ -59,14 +59,10 @@ class Pen {
   Pen(Painter& p, Rect r, Color tint)
       : painter_(p), centre_(r.centre()), scale_(std::min(r.width, r.height) / 2), color_(tint) {}
   Vec2 at(Vec2 v) const { return centre_ + v * scale_; }
-  void line(std::vector<Vec2> points, float width, bool closed = false) {
-    for (Vec2& v : points) v = at(v);
-    painter_.line(points, width * scale_, color_, closed);
+  void line(std::initializer_list<Vec2> points, float width, bool closed = false) {
+    painter_.line(placed(points), width * scale_, color_, closed);
   }
-  void polygon(std::vector<Vec2> points) {
-    for (Vec2& v : points) v = at(v);
-    painter_.polygon(points, color_);
-  }
+  void polygon(std::initializer_list<Vec2> points) { painter_.polygon(placed(points), color_); }
   void bar(Rect r, float radius) {
     const Vec2 corner = at({r.x, r.y});
     painter_.rounded({corner.x, corner.y, r.width * scale_, r.height * scale_}, radius * scale_, color_);
@@ -74,15 +70,20 @@ class Pen {
   void disc(Vec2 centre, float radius) { painter_.disc(at(centre), radius * scale_, color_); }
   // From one angle to another, in degrees from the right against the clock.
   void arc(Vec2 centre, float radius, float from, float to, float width) {
-    std::vector<Vec2> points;
-    for (int i = 0; i <= 16; ++i) {
+    std::array<Vec2, 17> points;
+    for (std::size_t i = 0; i < points.size(); ++i) {
       const float angle = (from + (to - from) * float(i) / 16) * kRadians;
-      points.push_back(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
+      points[i] = at(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
     }
-    line(points, width);
+    painter_.line(points, width * scale_, color_, false);
   }
 
  private:
+  std::span<const Vec2> placed(std::span<const Vec2> points) {
+    std::transform(points.begin(), points.end(), placed_.begin(), [&](Vec2 v) { return at(v); });
+    return {placed_.data(), points.size()};
+  }
+  std::array<Vec2, 8> placed_;
   Painter& painter_;
   Vec2 centre_;
   float scale_;
@@ -174,7 +175,8 @@ void addSprites() {
   });
 
   for (int i = 0; i < 5; ++i)
-    addSprite(std::string("medal.").append(1, char('1' + i)), [i](Painter& p, Rect r, Color tint) { drawMedal(p, r, kMedals[i], tint); });
+    addSprite(std::string("medal.").append(1, char('1' + i)),
+              [i](Painter& p, Rect r, Color tint) { drawMedal(p, r, kMedals[i], tint); });
 
   addSprite("toggle", [=](Painter& p, Rect r, Color tint) {
     p.rounded(r, 10, tinted({mix(kStone, kInk, 0.35f), mix(kStone, kInk, 0.15f)}, tint));

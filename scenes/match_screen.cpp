@@ -207,19 +207,44 @@ void addHourglasses(Object& screen) {
 // A line that has its plate only while it says something.
 class LineOfText : public Component {
  public:
+  void lateFrameStep() override { object().get<Picture>()->visible = !object().getInChildren<Text>()->text.empty(); }
+};
+
+// The result of a match. Until then the match writes its instructions here as its log needs them; players read theirs
+// on the ribbon above the board.
+class Result : public Component {
+ public:
   void lateFrameStep() override {
-    auto* plate = object().get<Picture>();
-    auto* line = object().getInChildren<Text>();
-    plate->visible = !line->text.empty();
+    const auto* gm = Match::current();
+    auto* words = object().getInChildren<Text>();
+    words->visible = object().get<Picture>()->visible = gm && gm->GameEnd && !words->text.empty();
   }
 };
 
-Text& line(Object& screen, std::string name, const Place& place, float size) {
+// What the player whose turn it is has to do, in the middle above the board, with an edge in his colour.
+class PromptRibbon : public Component {
+ public:
+  void lateFrameStep() override {
+    const GodFrameController* now = nullptr;
+    for (int player : {0, 1})
+      if (const auto* frame = GodFrameController::of(player); frame && frame->isHisTurn()) now = frame;
+    const Match* gm = Match::current();
+    const bool shows = now && gm && !gm->GameEnd && !now->m_GodActionDescription->text.empty();
+    object().get<Picture>()->visible = shows;
+    Text& words = *object().getInChildren<Text>();
+    words.visible = shows;
+    if (!shows) return;
+    words.text = now->m_GodActionDescription->text;
+    object().get<Picture>()->show(now->m_player == 0 ? "ribbon.player1" : "ribbon.player2");
+  }
+};
+
+template <class Behaviour>
+Text& line(Object& screen, std::string name, const Place& place, float size, Font font = Font::kTextBold) {
   Object& plate = picture(screen, name, place, "ribbon").object();
   plate.get<Picture>()->takesTaps = false;
-  plate.add<LineOfText>();
-  Text& words =
-      text(plate, "Line", {kCentre, {0, 0}, place.size - Vec2{50, 10}}, "", size, color::kMarble, Font::kTextBold);
+  plate.add<Behaviour>();
+  Text& words = text(plate, "Line", {kCentre, {0, 0}, place.size - Vec2{60, 10}}, "", size, color::kMarble, font);
   words.automaticSize = true;
   words.smallest = 18, words.largest = size;
   return words;
@@ -305,8 +330,9 @@ Object& buildMatchScreen(App& app) {
   widget(screen, "Player2PanelParent", {kBottomRight, {0, 0}, {0, 0}});
   addHourglasses(screen);
   addBanner(screen);
-  line(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
-  line(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
+  line<PromptRibbon>(screen, "Prompt", {kTop, {0, -66}, {720, 84}}, 36, Font::kTitle);
+  line<Result>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
+  line<LineOfText>(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
 
   button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);

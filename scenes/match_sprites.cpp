@@ -43,13 +43,20 @@ void hourglass(Painter& p, Rect r, Color sand, Color tint) {
   }
 }
 
+// Blown upwards to the right, with a pennant below.
 void trumpet(Painter& p, Rect r, Color metal, Color tint) {
-  const Color dark = metal * Color{0.7f, 0.66f, 0.6f, 1};
-  p.line(within(r, {{-0.9f, -0.3f}, {0.4f, 0.25f}}), r.height * 0.09f, tinted(metal, tint));
-  p.polygon(within(r, {{0.3f, 0.14f}, {0.34f, 0.33f}, {0.88f, 0.85f}, {0.98f, 0.1f}}),
-            {tinted(metal, tint), tinted(dark, tint)});
-  p.polygon(within(r, {{-0.5f, -0.16f}, {0.1f, 0.08f}, {0.05f, -0.85f}, {-0.2f, -0.62f}, {-0.42f, -0.95f}}),
-            {tinted(kPlayers[0], tint), tinted(kBlue, tint)});
+  const Color dark = metal * Color{0.72f, 0.66f, 0.55f, 1}, light = mix(metal, Color{}, 0.45f);
+  const auto tube = within(r, {{-0.92f, -0.34f}, {-0.1f, 0.02f}, {0.42f, 0.3f}});
+  p.polygon(within(r, {{-0.52f, -0.14f}, {0.22f, 0.16f}, {0.14f, -0.78f}, {-0.16f, -0.52f}, {-0.46f, -0.98f}}),
+            {tinted(kTerracotta, tint), tinted(kDarkTerracotta, tint)});
+  p.line(tube, r.height * 0.13f, tinted(dark, tint));
+  p.line(tube, r.height * 0.07f, tinted(light, tint));
+  p.polygon(within(r, {{0.3f, 0.14f}, {0.34f, 0.4f}, {0.62f, 0.66f}, {0.7f, 0.16f}}),
+            {tinted(light, tint), tinted(dark, tint)});
+  p.polygon(within(r, {{0.6f, 0.64f}, {0.86f, 0.98f}, {0.98f, 0.02f}, {0.69f, 0.18f}}),
+            {tinted(light, tint), tinted(dark, tint)});
+  for (const Vec2 knob : {Vec2{-0.92f, -0.34f}, Vec2{-0.3f, -0.07f}})
+    p.disc(within(r, {knob})[0], r.height * 0.085f, {tinted(light, tint), tinted(dark, tint)});
 }
 
 void cloud(Painter& p, Rect r, Color tint) {
@@ -86,6 +93,9 @@ void addMatchSprites() {
     const Color own = kPlayers[player];
     addSprite("glow.player" + number, [own](Painter& p, Rect r, Color tint) {
       p.rounded(r, 24, {tinted(own.fade(0.75f), tint), tinted(own.fade(0.15f), tint)});
+    });
+    addSprite("ribbon.player" + number, [own](Painter& p, Rect r, Color tint) {
+      drawPlate(p, r, r.height / 2, {kNight, kDarkNight}, own, 5, tint);
     });
     addSprite("hourglass." + number, [own](Painter& p, Rect r, Color tint) { hourglass(p, r, own, tint); });
     addSprite("banner.player" + number, [own](Painter& p, Rect r, Color tint) {

@@ -30,7 +30,8 @@ Picture& picture(Object& parent, std::string name, const Place& place, std::stri
   return made;
 }
 
-Text& text(Object& parent, std::string name, const Place& place, std::string content, float size, Color color, Font font) {
+Text& text(Object& parent, std::string name, const Place& place, std::string content, float size, Color color,
+           Font font) {
   auto& made = widget(parent, std::move(name), place).object().add<Text>();
   made.text = std::move(content);
   made.size = size;
@@ -43,8 +44,8 @@ Button& button(Object& parent, std::string name, const Place& place, std::string
   Object& made = picture(parent, std::move(name), place, sprite).object();
   const bool light = sprite == "button.light";
   const float room = place.size.y * 0.22f;
-  Text& words = text(made, "Text", {kCentre, {0, 0}, {place.size.x - 3 * room, place.size.y - 2 * room}}, std::move(caption),
-                     30, light ? color::kInk : color::kMarble, Font::kTitle);
+  Text& words = text(made, "Text", {kCentre, {0, 0}, {place.size.x - 3 * room, place.size.y - 2 * room}},
+                     std::move(caption), 30, light ? color::kInk : color::kMarble, Font::kTitle);
   words.automaticSize = true;
   words.smallest = 18;
   words.largest = std::min(place.size.y * 0.42f, 44.f);
@@ -77,10 +78,36 @@ Slider& slider(Object& parent, std::string name, const Place& place) {
   const float thick = place.size.y * 0.26f;
   Object& track = picture(made, "Track", {kCentre, {0, 0}, {place.size.x, thick}}, "slider.track").object();
   Picture& fill = picture(track, "Fill", {{0, 0.5f}, {0, 0}, {0, thick}}, "slider.fill");
-  Picture& handle = picture(track, "Handle", {{0, 0.5f}, {0, 0}, {place.size.y * 0.8f, place.size.y * 0.8f}}, "slider.handle");
+  Picture& handle =
+      picture(track, "Handle", {{0, 0.5f}, {0, 0}, {place.size.y * 0.8f, place.size.y * 0.8f}}, "slider.handle");
   auto& control = made.add<Slider>();
   control.fill = fill.object().get<Box>();
   control.handle = handle.object().get<Box>();
+  return control;
+}
+
+DropDown& dropDown(Object& parent, std::string name, const Place& place, std::vector<std::string> options) {
+  Object& made = picture(parent, std::move(name), place, "field").object();
+  const float side = place.size.y;
+  picture(made, "Arrow", {kRight, {-side / 2, 0}, {side * 0.4f, side * 0.4f}}, "icon.down", color::kSoftInk).takesTaps =
+      false;
+  auto& control = made.add<DropDown>();
+  control.label =
+      text(made, "Label", {kCentre, {-side * 0.35f, 0}, {place.size.x - side * 1.4f, side}}, "", side * 0.42f);
+  control.listSprite = findSprite("panel");
+  control.options = std::move(options);
+  control.setWithoutNotify(0);
+  return control;
+}
+
+TextField& textField(Object& parent, std::string name, const Place& place, std::string hint) {
+  Object& made = picture(parent, std::move(name), place, "field").object();
+  const float side = place.size.y;
+  auto& control = made.add<TextField>();
+  control.label = text(made, "Label", {kCentre, {0, 0}, {place.size.x - side * 0.6f, side}}, "", side * 0.42f);
+  control.label->align = Align::kLeft;
+  control.label->wraps = false;
+  control.hint = std::move(hint);
   return control;
 }
 

@@ -6,6 +6,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "runtime/app.h"
 #include "runtime/widgets.h"
@@ -35,5 +36,7 @@ runtime::Button& button(runtime::Object& parent, std::string name, const Place&,
 runtime::Button& iconButton(runtime::Object& parent, std::string name, const Place&, std::string_view icon);
 runtime::Toggle& toggle(runtime::Object& parent, std::string name, const Place&, std::string caption);
 runtime::Slider& slider(runtime::Object& parent, std::string name, const Place&);
+runtime::DropDown& dropDown(runtime::Object& parent, std::string name, const Place&, std::vector<std::string> options);
+runtime::TextField& textField(runtime::Object& parent, std::string name, const Place&, std::string hint);
 
 }  // namespace scenes

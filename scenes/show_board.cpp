@@ -2,6 +2,7 @@
 
 #include "runtime/input.h"
 #include "scenes/board_look.h"
+#include "scenes/parts.h"
 
 namespace scenes {
 
@@ -45,6 +46,12 @@ void buildShowBoard(App& app) {
   addScenery(app.create("BoardExtras", &board));
   addView(app);
   app.find("CameraPivot")->add<TurnByDrag>();
+
+  Object& screen = canvas(app, "Canvas");
+  Object& title = picture(screen, "Title", {kTop, {0, -62}, {560, 84}}, "ribbon").object();
+  text(title, "Name", {kCentre, {0, 0}, {520, 80}}, "KELVARION", 44, color::kMarble, Font::kTitle);
+  Text& hint = text(screen, "Hint", {kBottom, {0, 44}, {900, 40}}, "Drag to turn the board", 30, color::kMarble);
+  hint.shadow = {0.05f, 0.12f, 0.18f, 0.6f};
 
   const int levels[5][5] = {{0, 1, 2, 0, 0}, {0, 3, 4, 1, 0}, {1, 2, 0, 0, 2}, {0, 0, 1, 3, 0}, {0, 0, 0, 4, 1}};
   float tops[5][5];

@@ -103,6 +103,13 @@ TEST_F(DrawingTest, TheSunCastsShadows) {
   EXPECT_GT(shaded, lit * 0.3f);
   EXPECT_GT(at(30, 54).g, lit * 0.95f);  // beyond the shadow's end
 
+  // Near a high thing less of the sky is seen; it makes no difference elsewhere.
+  Object& tower = block({6, 1.5f, 2}, {1, 3, 1}, kBlack).object();
+  renderer.draw(app);
+  EXPECT_LT(at(165, 74).g, lit * 0.97f);  // on its sunny side
+  EXPECT_GT(at(116, 114 - 20).g, lit * 0.97f);
+  tower.destroy();
+
   app.ambientLight = 0.1f;
   renderer.draw(app);
   EXPECT_LT(at(130, 54).g, lit * 0.2f);
@@ -164,9 +171,9 @@ TEST_F(DrawingTest, GroupsFadeFillsGrowAndViewsCut) {
 
   expect(2, 2, {0.5f, 0.5f, 0.5f});
   expect(10, 10, kWhite);
-  expect(40, 14, kWhite), expect(40, 16, kBlack);   // from below
-  expect(74, 10, kWhite), expect(76, 10, kBlack);   // from the left
-  expect(95, 5, kWhite), expect(95, 15, kBlack);    // round, from above: the last quarter is missing
+  expect(40, 14, kWhite), expect(40, 16, kBlack);  // from below
+  expect(74, 10, kWhite), expect(76, 10, kBlack);  // from the left
+  expect(95, 5, kWhite), expect(95, 15, kBlack);   // round, from above: the last quarter is missing
   expect(105, 15, kWhite), expect(105, 5, kWhite);
   expect(125, 5, kBlue), expect(135, 15, kRed), expect(145, 15, kBlack), expect(135, 25, kBlack);
 }
@@ -187,7 +194,8 @@ TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
   text.size = 200;
   for (int i = 0; i < 40; ++i) {
     MeshRenderer& moved = *blocks[std::size_t(app.chance(12))];
-    moved.object().setPosition(moved.object().position() + Vec3{app.random(-1, 1), app.random(0, 0.3f), app.random(-1, 1)});
+    moved.object().setPosition(moved.object().position() +
+                               Vec3{app.random(-1, 1), app.random(0, 0.3f), app.random(-1, 1)});
     if (i % 5 == 0) text.text = std::to_string(i);
     if (i % 7 == 0) panel.visible = !panel.visible;
     if (i % 11 == 0) moved.visible = !moved.visible;

@@ -31,8 +31,8 @@ testing::AssertionResult near(Rect a, Rect b) {
   auto close = [](float x, float y) { return std::abs(x - y) < 0.01f; };
   if (close(a.x, b.x) && close(a.y, b.y) && close(a.width, b.width) && close(a.height, b.height))
     return testing::AssertionSuccess();
-  return testing::AssertionFailure() << a.x << ", " << a.y << ", " << a.width << " x " << a.height << " instead of " << b.x
-                                     << ", " << b.y << ", " << b.width << " x " << b.height;
+  return testing::AssertionFailure() << a.x << ", " << a.y << ", " << a.width << " x " << a.height << " instead of "
+                                     << b.x << ", " << b.y << ", " << b.width << " x " << b.height;
 }
 
 TEST_F(WidgetsTest, StayPinnedToTheirAnchorsInEveryWindow) {
