@@ -2,6 +2,7 @@
 // are set.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <limits>
 
 #include "engine/api/json_api_impl.h"
@@ -27,6 +28,16 @@ std::string seen(const JavaApiImpl& api) {
   text += "\n";
   for (const MoveDescriptor& move : api.getAvailableMoves()) text += move.move + " ";
   return text;
+}
+
+// Steps of the first player's own workers.
+Moves ownPaths(const JavaApiImpl& api, const std::vector<MoveDescriptor>& legal) {
+  Moves paths;
+  if (api.currentState->mover != 1 || !kelvarion::phase(api.currentState->state).isMove()) return paths;
+  for (const MoveDescriptor& move : legal) {
+    if (move.move.find("->") == 2 && move.move.find_first_of("&,") == move.move.npos) paths.push_back(move.move);
+  }
+  return paths;
 }
 
 const Moves OPENING = {"b2", "a5", "d2", "e5", "b2->b1", "Tile-c2", "e5->e4", "Tile-e5", "b1->b2", "Tile-b1"};
@@ -211,6 +222,31 @@ TEST(Facade, TellsHowAPathGoesOn) {
   EXPECT_EQ(kept, false);
   kept = true;
   EXPECT_TRUE(api.mustLoseThisTurn());
+}
+
+// Whoever enters a legal path square by square is offered each next one, and the last one as an end.
+TEST(Facade, EveryLegalPathCanBeEnteredSquareBySquare) {
+  KelvarionGame::SetLog(false);
+  orvu::Random random(3);
+  for (const char* walker : {"ARTEMIS", "HERMES", "TRITON", "ATALANTA", "PERSEUS", "ARIADNE"}) {
+    for (const char* opponent : {"MAN", "HARPIES", "CHARYBDIS", "PERSEPHONE"}) {
+      JavaApiImpl api = newGame(walker, opponent);
+      while (api.getState().winner == 0) {
+        const auto legal = api.getAvailableMoves();
+        for (const std::string& path : ownPaths(api, legal)) {
+          for (size_t end = path.find("->"); end != path.npos;) {
+            const std::string entered = path.substr(0, end);
+            end = path.find("->", end + 2);
+            const std::string next = path.substr(entered.size(), end - entered.size());
+            const auto [ends, goOn] = api.getIncrementalMoves(1, entered);
+            const bool offered = std::ranges::count(ends, next) || (end != path.npos && std::ranges::count(goOn, next));
+            ASSERT_TRUE(offered) << walker << "-" << opponent << " " << path << " after " << entered;
+          }
+        }
+        api.applyMove(legal[random.next(static_cast<int>(legal.size()))].move);
+      }
+    }
+  }
 }
 
 // --- Requests as text
