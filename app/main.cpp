@@ -2,49 +2,62 @@
 #include <SDL2/SDL_filesystem.h>
 #include <SDL2/SDL_stdinc.h>
 
+#include <cctype>
 #include <cstdio>
-#include <cstring>
+#include <cstdlib>
 #include <string>
 
+#include "app/shell/sound_start.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/gods.h"
+#include "match/catalogue/player_prefs.h"
 #include "runtime/app.h"
 #include "runtime/assets.h"
 #include "runtime/renderer.h"
 #include "runtime/window.h"
-#include "scenes/look.h"
-#include "scenes/show_board.h"
+#include "scenes/match_scene.h"
 
 namespace {
 
 constexpr const char* kUsage =
-    "Usage: play [--full-screen] [--data FOLDER]\n"
-    "       play --picture FILE [WIDTHxHEIGHT]\n"
-    "  --data FOLDER      keeps settings and progress there instead of the usual place\n"
-    "  --picture FILE     writes a picture of the first scene, without a window, and ends\n";
+    "Usage: play [OPTIONS]\n"
+    "  --seat1 WHO, --seat2 WHO   who plays: \"human\" or \"CPU1\" to \"CPU5\", and a god: human:Apollo, CPU4:\"Castor "
+    "& Pollux\"\n"
+    "  --italian, --english       the language; otherwise the system's\n"
+    "  --full-screen\n"
+    "  --data FOLDER              keeps settings and progress there instead of the usual place\n"
+    "  --picture FILE [WIDTHxHEIGHT]   writes a picture of the board, without a window, and ends\n";
 
 struct Options {
   bool wrong = false, help = false, fullScreen = false;
-  std::string picture, dataFolder;
+  std::string picture, dataFolder, language, seats[2];
   int width = 1280, height = 720;
 };
+
+bool readSize(const char* word, Options& o) {
+  char rest = 0;
+  return std::sscanf(word, "%5dx%5d%c", &o.width, &o.height, &rest) == 2 && o.width >= 16 && o.height >= 16 &&
+         o.width <= 16384 && o.height <= 16384;
+}
 
 Options read(int count, char** words) {
   Options o;
   for (int i = 1; i < count && !o.wrong; ++i) {
     const std::string word = words[i];
-    const char* next = i + 1 < count ? words[i + 1] : nullptr;
+    const bool more = i + 1 < count;
     if (word == "--help") {
       o.help = true;
     } else if (word == "--full-screen") {
       o.fullScreen = true;
-    } else if (word == "--data" && next) {
+    } else if (word == "--italian" || word == "--english") {
+      o.language = word == "--italian" ? "Italian" : "English";
+    } else if ((word == "--seat1" || word == "--seat2") && more) {
+      o.seats[word.back() - '1'] = words[++i];
+    } else if (word == "--data" && more) {
       o.dataFolder = words[++i];
-    } else if (word == "--picture" && next) {
+    } else if (word == "--picture" && more) {
       o.picture = words[++i];
-      char rest = 0;
-      if (i + 1 < count && words[i + 1][0] != '-') {
-        o.wrong = std::sscanf(words[++i], "%5dx%5d%c", &o.width, &o.height, &rest) != 2 || o.width < 16 ||
-                  o.height < 16 || o.width > 16384 || o.height > 16384;
-      }
+      if (i + 1 < count && words[i + 1][0] != '-') o.wrong = !readSize(words[++i], o);
     } else {
       o.wrong = true;
     }
@@ -58,6 +71,44 @@ std::string usualFolder() {
   std::string path = folder ? folder : "";
   SDL_free(folder);
   return path;
+}
+
+std::string systemLanguage() {
+  const char* language = std::getenv("LANG");
+  return language && std::string(language).starts_with("it") ? "Italian" : "English";
+}
+
+// "CPU4:Apollo" into the settings that a match reads. False: nobody is called so.
+bool seat(int player, std::string who) {
+  const std::string key = "Player" + std::to_string(player + 1);
+  std::string god = "MORTAL";
+  if (const std::size_t colon = who.find(':'); colon != std::string::npos) {
+    god = who.substr(colon + 1);
+    who.resize(colon);
+    for (char& c : god) c = char(std::toupper(static_cast<unsigned char>(c)));
+  }
+  const bool human = who == "human";
+  const bool computer = who.size() == 4 && who.starts_with("CPU") && who[3] >= '1' && who[3] <= '5';
+  if ((!human && !computer) || !findGod(&GodNames::handOff, god)) return false;
+  PlayerPrefs::SetString(key + "CPU", human ? "Human" : who);
+  PlayerPrefs::SetString(key + "GodName", god);
+  PlayerPrefs::SetString(key + "GodChoice", god == "RANDOM" ? "Random" : "Select");
+  return true;
+}
+
+// What the screens before a match will hand over. Without a word from the player he plays against the third level.
+bool prepareMatch(const Options& options) {
+  WriteStartDefaults();
+  if (!PlayerPrefs::HasKey("Player2CPU")) PlayerPrefs::SetString("Player2CPU", "CPU3");
+  WriteMatchDefaults();
+  for (int player : {0, 1})
+    if (!options.seats[player].empty() && !seat(player, options.seats[player])) {
+      std::fprintf(stderr, "Nobody is called \"%s\".\n%s", options.seats[player].c_str(), kUsage);
+      return false;
+    }
+  PlayerPrefs::SetString("LoadingCanvas", "Play");
+  PlayerPrefs::SetString("StopServer", "");
+  return true;
 }
 
 }  // namespace
@@ -76,12 +127,20 @@ int main(int count, char** words) {
     settings.dataFolder = options.dataFolder.empty() ? usualFolder() : options.dataFolder;
     settings.withSound = true;
   }
+  settings.aspect = float(options.width) / float(options.height);
   runtime::App app(settings);
-  scenes::addSprites();
-  app.addScene("ShowBoard", scenes::buildShowBoard);
-  app.loadScene("ShowBoard");
-  if (window) return runtime::runWindow(app, {"Kelvarion", 1280, 720, options.fullScreen});
+  app.setLanguage(options.language.empty() ? systemLanguage() : options.language);
+  if (!prepareMatch(options)) return 2;
+  scenes::addMatchScene(app);
+  app.loadScene("MenuMultiplayer");
+  if (window) {
+    runtime::Object& sounds = app.create("SoundStart");
+    sounds.makePersistent();
+    sounds.add<SoundStart>();
+    return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
+  }
 
-  for (int i = 0; i < 3; ++i) app.frame(1.0 / 60);
+  constexpr int kCurtainUp = 300;  // frames until the board is open
+  for (int i = 0; i < kCurtainUp; ++i) app.frame(1.0 / 60);
   return runtime::savePicture(app, options.picture, options.width, options.height) ? 0 : 1;
 }

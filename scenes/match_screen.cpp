@@ -84,6 +84,16 @@ void addPowerButtons(Object& screen) {
 
 // --- The players' frames
 
+// The gods' texts, headings included, are written for a page of finer units.
+Text& page(Object& parent, std::string name, const Place& place, Color ink, float finer = 0.3f) {
+  Object& sheet = widget(parent, name + "Page", {place.anchor, place.middle, place.size * (1 / finer)}).object();
+  sheet.setLocalScale(finer);
+  Text& words = text(sheet, std::move(name), {kCentre, {0, 0}, place.size * (1 / finer)}, "", 96, ink);
+  words.automaticSize = true;
+  words.smallest = 60, words.largest = 96;
+  return words;
+}
+
 void addGodFrame(Object& area, int player) {
   const float side = player == 0 ? 1.f : -1.f;  // the second one is the mirror of the first
   const std::string name = "GodFrame" + std::to_string(player + 1) + "_Container";
@@ -96,11 +106,7 @@ void addGodFrame(Object& area, int player) {
   // The outer part, seen when the frame is open: what the god can do.
   Object& description = picture(frame, "DescriptionPanel", {kCentre, {-192 * side, 0}, {760, 290}}, "panel").object();
   c.m_canvasParent = description.add<CanvasGroup>();
-  Object& page = widget(description, "Page", {kCentre, {0, 0}, {2400, 860}}).object();
-  page.setLocalScale(0.3f);  // its texts are written for a page of finer units
-  Text& words = text(page, "Description", {kCentre, {0, 0}, {2380, 850}}, "", 92);
-  words.automaticSize = true;
-  words.smallest = 60, words.largest = 92;
+  Text& words = page(description, "Description", {kCentre, {0, 0}, {700, 262}}, color::kInk);
   words.align = Align::kLeft;
   c.m_GodDescription = words;
 
@@ -298,8 +304,8 @@ void addVersusPanels(App& app) {
                         {0, 0, 0, 0.4f}, Font::kTitle);
     text(shadow.object(), "Name", {kCentre, {-3, 3}, {760, 90}}, "", 60, color::kMarble, Font::kTitle);
     side.name = shadow;
-    Text& words = text(root, player == 0 ? "player1Desc" : "player2Desc", {kCentre, {x, -330}, {700, 240}}, "", 32,
-                       color::kMarble);
+    Text& words =
+        page(root, player == 0 ? "player1Desc" : "player2Desc", {kCentre, {x, -340}, {760, 270}}, color::kMarble, 0.38f);
     words.vertical = 1;
     side.description = words;
   }

@@ -1,0 +1,35 @@
+#include "app/shell/sound_start.h"
+
+#include <algorithm>
+
+#include "match/catalogue/player_prefs.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/store.h"
+
+namespace {
+
+constexpr const char* kBanks[] = {"sounds/Master Bank.bank", "sounds/Music.bank", "sounds/SFX.bank"};
+constexpr const char* kLoaded = "FMODLoad";  // a plain entry; every sound of the game asks for it
+
+}  // namespace
+
+void SoundStart::begin() {
+  app().store().setText(kLoaded, "False");
+  for (const char* bank : kBanks) app().sound().loadBank(app().options().assetsFolder + "/" + bank);
+}
+
+void SoundStart::frameStep() {
+  const bool loaded = std::ranges::all_of(kBanks, [&](const char* bank) {
+    return app().sound().bankState(app().options().assetsFolder + "/" + bank) == runtime::Sound::Loading::kLoaded;
+  });
+  if (!loaded) return;
+  app().store().setText(kLoaded, "True");
+  // The scene that is open already begins its music now.
+  if (const runtime::Object* board = app().find("Board"))
+    if (auto* music = board->get<runtime::Emitter>(); music && music->state() == runtime::Emitter::State::kStopped) {
+      music->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+      music->play();
+    }
+  destroy();
+}

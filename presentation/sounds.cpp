@@ -1,0 +1,12 @@
+#include "presentation/sounds.h"
+
+#include "match/catalogue/player_prefs.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/store.h"
+
+bool soundIsReady() { return runtime::App::current().store().text("FMODLoad") == "True"; }
+
+void playEffect(std::string_view event) {
+  if (soundIsReady()) runtime::App::current().sound().play(event, PlayerPrefs::GetFloat("SFXVolume"));
+}
