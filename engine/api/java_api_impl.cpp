@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iostream>
+#include <limits>
 #include <stdexcept>
 #include <utility>
 
@@ -229,7 +230,9 @@ std::vector<MoveDetails> JavaApiImpl::searchMoves(search::WorkerListener* listen
     const auto found = std::ranges::find_if(options, [&](auto* node) { return node && node->N() == chosen; });
     if (found != options.end()) std::iter_swap(options.begin(), found);
     for (const auto* node : options) {
-      if (node) moves.push_back({currentState->actionDescription(node->N()), node->Visits(), node->meanValue()});
+      if (!node) continue;
+      const auto visits = static_cast<int>(std::min<int64_t>(node->Visits(), std::numeric_limits<int>::max()));
+      moves.push_back({currentState->actionDescription(node->N()), visits, node->meanValue()});
     }
   } catch (const std::exception& e) {
     std::cout << e.what() << std::endl;

@@ -252,7 +252,7 @@ int32_t MinimaxBase::searchActions(node::Node* parent, Position& position, int d
 int32_t MinimaxBase::checkPosition(node::Node* parent, Position& position, int depth, bool isFriend, ab::Range& range,
                                    int32_t value, int move, Known& known) {
   const Timed timed(times_, &StepTimes::cp);
-  const int before = iterations_;
+  const int64_t before = iterations_;
   Position child(position, move);
   const int32_t score = alphabeta(nullptr, child, depth + 1, range.minValue, range.maxValue);
   if (parent) updateChild(*parent, position, child, move, iterations_ - before, score, range);
@@ -273,8 +273,8 @@ int32_t MinimaxBase::checkPosition(node::Node* parent, Position& position, int d
   return value;
 }
 
-void MinimaxBase::updateChild(node::Node& parent, Position& position, Position& child, int move, int its, int32_t score,
-                              const ab::Range& range) const {
+void MinimaxBase::updateChild(node::Node& parent, Position& position, Position& child, int move, int64_t its,
+                              int32_t score, const ab::Range& range) const {
   node::Node* node = parent.nthChild(move);
   if (!node) {
     node = &parent.addChild(std::make_unique<node::Node>(position.getOwner(), &parent, move, child.numActions()));

@@ -129,7 +129,7 @@ class MinimaxBase : public Search {
   int32_t searchActions(node::Node* parent, Position& position, int depth, ab::Range& range, Known& known);
   int32_t checkPosition(node::Node* parent, Position& position, int depth, bool isFriend, ab::Range& range,
                         int32_t value, int move, Known& known);
-  void updateChild(node::Node& parent, Position& position, Position& child, int move, int its, int32_t score,
+  void updateChild(node::Node& parent, Position& position, Position& child, int move, int64_t its, int32_t score,
                    const ab::Range& range) const;
 
   kelvarion::MoveOrder getOrder(Position& position, int depth, const Known& known);
@@ -151,9 +151,9 @@ class MinimaxBase : public Search {
   std::unique_ptr<node::Node> rootNode_;
   Statistics stats_;
   bool isSearchValid_ = false;
-  int activePlayer_ = 0;  // to move at the root; all scores are as this player sees them
-  int searchDepth_ = 0;   // of this iteration
-  int iterations_ = 0;    // positions scored
+  int activePlayer_ = 0;    // to move at the root; all scores are as this player sees them
+  int searchDepth_ = 0;     // of this iteration
+  int64_t iterations_ = 0;  // positions scored
   int64_t nodes_ = 0;
   bool hasJudged_ = false;                      // in this iteration: some position in which the game goes on
   uint64_t pvHashBits_ = 0, pvChangeBits_ = 0;  // a bit for the low end of each hash in pv_

@@ -49,8 +49,8 @@ class AlphaBetaNode {
   AlphaBetaNode* nthChild(int n) const;
   AlphaBetaNode& addChild(std::unique_ptr<AlphaBetaNode> child);
 
-  int Visits() const { return visits_; }  // positions scored below
-  void setVisits(int visits) { visits_ = visits; }
+  int64_t Visits() const { return visits_; }  // positions scored below
+  void setVisits(int64_t visits) { visits_ = visits; }
 
   void setValue(int32_t v, int depth, int searchDepth, int32_t rMin, int32_t rMax);
   void setValue(int32_t v, int depth, int32_t rMin, int32_t rMax) { setValue(v, depth, -1, rMin, rMax); }
@@ -63,7 +63,8 @@ class AlphaBetaNode {
   std::string ToString() const;
 
  private:
-  int n_, expectedChildren_, owner_, visits_ = 0;
+  int n_, expectedChildren_, owner_;
+  int64_t visits_ = 0;
   AlphaBetaNode* parent_;
   std::vector<std::unique_ptr<AlphaBetaNode>> children_;
 };

@@ -59,10 +59,10 @@ float NodeStats::changePerspective(float score, int numPlayers) {
 
 }  // namespace node
 
-void Statistics::fill(KelvarionGame& position, int its, double secs) {
+void Statistics::fill(KelvarionGame& position, int64_t its, double secs) {
   iterations = its;
   seconds = secs;
-  itsPerSec = secs == 0 ? 0 : static_cast<int>(its / secs);
+  itsPerSec = secs == 0 ? 0 : static_cast<int64_t>(static_cast<double>(its) / secs);
   nodeStats.clear();
   for (const node::AlphaBetaNode* child : nodeList) {
     if (child) {
@@ -75,7 +75,7 @@ void Statistics::fill(KelvarionGame& position, int its, double secs) {
 
 namespace util {
 
-std::string itsDescription(int its) {
+std::string itsDescription(int64_t its) {
   if (its >= 1 << 30) return std::to_string(its >> 30) + "G";
   if (its >= 1 << 20) return std::to_string(its >> 20) + "M";
   if (its >= 1 << 10) return std::to_string(its >> 10) + "K";

@@ -31,7 +31,7 @@ struct NodeStats {
   std::string action = "null";
   int expectedChildren = 0;
   float meanValue = 0;
-  int visits = 0;
+  int64_t visits = 0;
   bool isKnown = false;  // a proven result
   uint32_t winners = 0;
   int depth = 0;  // distance of a known result, if there is one
@@ -53,18 +53,18 @@ struct NodeStats {
 // The summary of a search that chose its move itself.
 struct Statistics {
   std::vector<node::AlphaBetaNode*> nodeList;  // the root's actions, the chosen one first; null = not searched
-  int iterations = 0;                          // positions scored
+  int64_t iterations = 0;                      // positions scored
   double seconds = 0;
-  int itsPerSec = 0;
+  int64_t itsPerSec = 0;
   std::vector<node::NodeStats> nodeStats;  // one for each of nodeList
   int depth = 0;                           // actions in the best line
 
-  void fill(KelvarionGame& position, int its, double secs);  // from the nodeList
+  void fill(KelvarionGame& position, int64_t its, double secs);  // from the nodeList
 };
 
 namespace util {
 
-std::string itsDescription(int its);                     // 1023, 1K, 5M
+std::string itsDescription(int64_t its);                 // 1023, 1K, 5M
 std::string abValueDescription(int32_t value);           // "57.5%"
 std::string domainStateString(KelvarionGame& position);  // powers, history and actions
 void debugDomain(KelvarionGame& position);               // into the log: no move was found in time
