@@ -3,6 +3,7 @@
 
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
+#include "scenes/god_emblems.h"
 #include "scenes/look.h"
 #include "scenes/match_sprites.h"
 
@@ -10,27 +11,23 @@ namespace scenes {
 
 using namespace runtime;
 
-namespace {
-
-// The first letter, until the god has an emblem.
-void drawInitial(Painter& p, Rect r, char letter, Color tint) {
-  const std::string initial(1, letter);
-  const float size = r.height * 0.5f, width = p.textWidth(initial, Font::kTitle, size);
-  p.text({r.centre().x - width / 2, r.centre().y - size * 0.35f}, initial, Font::kTitle, size, color::kMarble * tint);
-}
-
-}  // namespace
-
 void addGodSprites() {
   int medal = 0;
-  for (const CharacterSelectData& god : GodList().data) {
+  for (const CharacterSelectData& entry : GodList().data) {
     const Color face = color::kMedals[medal++ % 5];
-    const char letter = god.name.empty() ? '?' : god.name[0];
-    const auto draw = [face, letter](Painter& p, Rect r, Color tint) {
+    const God god = findGod(&GodNames::list, entry.name).value_or(God::Mortal);
+    const auto draw = [face, god](Painter& p, Rect r, Color tint) {
       drawMedal(p, r, face, tint);
-      drawInitial(p, r, letter, tint);
+      const Vec2 c = r.centre();
+      const float size = std::min(r.width, r.height) * 0.56f;
+      const Rect inner{c.x - size / 2, c.y - size / 2, size, size};
+      Pen shadow(p, {inner.x, inner.y - size * 0.04f, size, size}, Color{0.05f, 0.1f, 0.15f, 0.35f}.fade(tint.a));
+      drawEmblem(god, shadow);
+      Pen pen(p, inner, color::kMarble * tint);
+      drawEmblem(god, pen);
     };
-    for (const std::string& name : {god.fullPortrait, god.selectPortrait, god.godPodiumImage, god.godPowerImage})
+    for (const std::string& name :
+         {entry.fullPortrait, entry.selectPortrait, entry.godPodiumImage, entry.godPowerImage})
       if (!name.empty()) addSprite(name, draw);
   }
 }

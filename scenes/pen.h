@@ -1,0 +1,85 @@
+// Pen: draws small pictures in a square from (−1, −1) to (1, 1), y up, in one colour and its shades.
+#pragma once
+
+#include <cmath>
+#include <vector>
+
+#include "runtime/painter.h"
+
+namespace scenes {
+
+class Pen {
+ public:
+  using Vec2 = runtime::Vec2;
+
+  Pen(runtime::Painter& painter, runtime::Rect r, runtime::Color color)
+      : painter_(painter), middle_(r.centre()), half_(std::min(r.width, r.height) / 2), color_(color), own_(color) {}
+
+  // What is drawn from now on is that much darker; 1 is the full colour.
+  void shade(float brightness) { color_ = {own_.r * brightness, own_.g * brightness, own_.b * brightness, own_.a}; }
+
+  void area(std::vector<Vec2> corners) const { painter_.polygon(placed(corners), color_); }  // convex
+  void line(std::vector<Vec2> points, float width, bool closed = false) const {
+    painter_.line(placed(points), width * half_, color_, closed);
+  }
+  void disc(Vec2 centre, float radius) const { painter_.disc(at(centre), radius * half_, color_); }
+  void ring(Vec2 centre, float radius, float width) const {
+    painter_.ring(at(centre), radius * half_, width * half_, color_);
+  }
+  void bar(runtime::Rect r, float radius) const {
+    const Vec2 corner = at({r.x, r.y});
+    painter_.rounded({corner.x, corner.y, r.width * half_, r.height * half_}, radius * half_, color_);
+  }
+  // Angles in degrees, 0 up, clockwise; with another radius at its end it is a spiral.
+  void arc(Vec2 centre, float radius, float from, float to, float width, float radiusAtEnd = 0) const {
+    line(arcPoints(centre, radius, from, to, radiusAtEnd > 0 ? radiusAtEnd : radius), width);
+  }
+  static std::vector<Vec2> arcPoints(Vec2 centre, float radius, float from, float to, float radiusAtEnd) {
+    std::vector<Vec2> points;
+    const int steps = 8 + int(std::abs(to - from) / 15);
+    for (int i = 0; i <= steps; ++i) {
+      const float t = float(i) / float(steps), angle = runtime::mix(from, to, t) * runtime::kRadians;
+      const float r = runtime::mix(radius, radiusAtEnd, t);
+      points.push_back(centre + Vec2{std::sin(angle) * r, std::cos(angle) * r});
+    }
+    return points;
+  }
+  // With long and short rays, four of each.
+  void star(Vec2 centre, float radius) const {
+    for (const float turn : {0.f, 45.f, 90.f, 135.f}) {
+      const float far = turn == 0 || turn == 90 ? radius : radius * 0.55f, a = turn * runtime::kRadians;
+      const Vec2 along{std::sin(a) * far, std::cos(a) * far};
+      const Vec2 across{std::cos(a) * radius * 0.14f, -std::sin(a) * radius * 0.14f};
+      area({centre + along, centre + across, centre - along, centre - across});
+    }
+  }
+  // A moon: what is left of a disc when another one covers it from the right.
+  void crescent(Vec2 centre, float radius) const {
+    const auto outer = arcPoints(centre, radius, 200, 340, radius),
+               inner = arcPoints(centre + Vec2{radius * 0.45f, 0}, radius * 1.02f, 215, 325, radius * 1.02f);
+    for (std::size_t i = 0; i + 1 < outer.size(); ++i) {
+      const float t = float(i) / float(outer.size() - 1), next = float(i + 1) / float(outer.size() - 1);
+      const auto on = [&](float share) { return inner[std::size_t(share * float(inner.size() - 1))]; };
+      area({outer[i], outer[i + 1], on(next), on(t)});
+    }
+  }
+  // Both sides of a picture that mirrors itself: side is −1, then 1.
+  template <class Draw>
+  void both(Draw draw) const {
+    draw(-1.f);
+    draw(1.f);
+  }
+
+ private:
+  Vec2 at(Vec2 p) const { return middle_ + p * half_; }
+  std::vector<Vec2>& placed(std::vector<Vec2>& points) const {
+    for (Vec2& p : points) p = at(p);
+    return points;
+  }
+  runtime::Painter& painter_;
+  Vec2 middle_;
+  float half_;
+  runtime::Color color_, own_;
+};
+
+}  // namespace scenes
