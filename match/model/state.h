@@ -139,7 +139,6 @@ struct BusyFlags {
   bool CoroutineAdonisRunning = false, CoroutineTalusRunning = false;
   bool CoroutineChangePlayerRunning = false;
   bool PawnRemoved = true;  // false while a worker is being removed
-  bool Eliminating = false;
 
   bool anyAction() const {
     return CoroutineResetRunning || CoroutineSpawnRunning || CoroutineMoveRunning || CoroutineBuildRunning ||
