@@ -20,3 +20,6 @@ bool Online::relay(bool doit, Cmd command, std::vector<CmdValue> arguments) {
   send(command, std::move(arguments));
   return true;
 }
+
+void Online::DecrementOnlineTimer() {}
+void Online::onPauseChanged(bool) {}

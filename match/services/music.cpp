@@ -1,0 +1,3 @@
+#include "match/services/music.h"
+
+runtime::Sequence Music::UpdateMusicTheme() { co_return; }

@@ -1,0 +1,3 @@
+#include "match/services/reports.h"
+
+void Reports::UpdateElo(bool, std::string) {}
