@@ -1,4 +1,8 @@
-// Challenges: each god has one. A row of a table says when it is met.
+// Challenges: each god has one, a feat that its player may achieve. Once met it is kept for good, and shown as a
+// trophy.
+//
+// Feats that happen in an action are told by the sequences and the turn flow with `unlock`. The others show on the
+// board or at the end of the match: they are the rows of a table in challenges.cpp, looked at in every frame.
 #pragma once
 
 #include <array>
@@ -11,15 +15,16 @@ class Challenges : public Room {
  public:
   using Room::Room;
 
-  void step();  // those that are looked at in every frame
+  void step();
 
+  // In the campaign people earn them, in public online matches the player of this device.
   bool CanISubmitAnAchievement(int playerid) const;
-  // The player has met this god's challenge: once a seat and scene it is stored and reported.
+  // The player has met this god's challenge: stored and reported once a seat, however often the match is played again.
   void unlock(God, int playerid);
   void ResetAchievementsVariables(bool restartgame);
 
   // Tests on the board.
-  bool StraighLineOfFiveBlocks() const;
+  bool StraighLineOfFiveBlocks() const;  // all of one height
   bool StraightLineOfThreeDomes(int playerid) const;
   bool AtLeastOneBlockPerCell() const;
   bool AnyPawnSurroundedByDomes(int playerid) const;

@@ -7,6 +7,7 @@
 #include "match/loop/match_start.h"
 #include "match/services/challenges.h"
 #include "match/services/end_game_menus.h"
+#include "match/services/music.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "presentation/building_animation_controller.h"
@@ -47,17 +48,10 @@ void exchange(const char* one, const char* other) {
 // The music turns to its ending. It may have been there already.
 void playEnding(GameManager& gm, const char* ending) {
   const runtime::Object* board = gm.app().find("Board");
-  auto* music = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;
-  if (!music) return;
-  if (gm.MusicLevel < 3) {
-    const bool tense = gm.MusicLevel == 2;
-    music->setParameter("MusicForward", tense ? 0.8f : 1);
-    music->setParameter("MusicBackward", 0);
-    music->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
-    gm.MusicText = tense ? "Level3 - MusicForward=0.8,MusicBackward=0" : "Level3 - MusicForward=1,MusicBackward=0";
-    gm.MusicLevel = 3;
-  }
-  music->setParameter(ending, 1);
+  auto* theme = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;
+  if (!theme) return;
+  gm.music().turnTo(3);
+  theme->setParameter(ending, 1);
 }
 
 }  // namespace

@@ -1,8 +1,7 @@
-// Reports: ratings, scores and bug reports, for services outside the game.
+// Reports: what a player has achieved, kept on this device.
 #pragma once
 
-#include <cstdint>
-#include <string>
+#include <string_view>
 
 #include "match/room.h"
 
@@ -10,9 +9,13 @@ class Reports : public Room {
  public:
   using Room::Room;
 
-  void UpdateElo(bool isDraw, std::string forceplayer = "");  // once a match, online
-  void ReportScore(std::int64_t score, std::string leaderboardID);
-  void SendEmail();
-  void CaptureScreenAndOpenPopup();
-  void sendAutoMail(std::string textBody, std::string title, std::string additionalemail);
+  // Achievements and ratings belong to an account. There is none outside the game yet, so whoever plays on this device
+  // counts as signed in.
+  static bool signedIn() { return true; }
+
+  void achieved(std::string_view achievement);  // such as "achievement_pan_challenge"
+
+  // After a public online match: the rating, the win rate and the scroll that fills with wins, once a match.
+  // `forceplayer`: who has won because the other one left; -1: the players' records tell.
+  void UpdateElo(bool isDraw, int forceplayer = -1);
 };
