@@ -109,7 +109,7 @@ bool MatchEnd::letGoWhoCannotPlay() {
     if (!gm.GameEnd) resignAtTurnStart();
   }
   checkMustLose();
-  if (gm.legal().drawn) declareDraw();
+  if (gm.legal().drawn && !gm.GameEnd) declareDraw();
   return !gm.GameEnd && forcedPass();
 }
 

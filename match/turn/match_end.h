@@ -21,8 +21,8 @@ class MatchEnd : public Room {
   // Tells the engine and the players, takes his workers off, and the other one wins.
   void resignActivePlayer();
 
-  // No action is left in mid-turn. Where the turn was lost from its start he resigns, else he is offered to take it
-  // back.
+  // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
+  // one, he resigns; else he is offered to take the turn back.
   void deadEnd(const std::string& message, const char* resetLine);
 
   // A step of the turn change: who can only resign does so, who can only pass passes, and who must lose is told. After

@@ -41,8 +41,10 @@ void TurnChange::ChangePlayer(int forceplayer, bool changeit, bool applywhostart
 
 // The engine waits for an optional step that the match has no use for: without a word it would wait for ever.
 void TurnChange::passWhatIsLeft() {
-  if (gm.activeplayer == -1 || gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate) return;
-  if (gm.mover() != gm.activeplayer || !gm.legal().contains("Pass")) return;
+  if (gm.activeplayer == -1 || gm.GodDionysusStartImpersonate) return;
+  if (gm.mover() != gm.controller() || !gm.legal().contains("Pass")) return;
+  // To Dionysus's question the engine counts the answer as a turn.
+  if (gm.legal().awaiting(awaits::kDionysusMove)) gm.SkipImpersonateClicked = true;
   gm.applyAction("Pass");
   gm.Logger(gm.logLine(gm.active().isCPU ? gm.computerName() : "Human", "Pass", ""));
 }
