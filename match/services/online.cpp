@@ -1,7 +1,25 @@
 #include "match/services/online.h"
 
+#include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
+#include "match/services/reports.h"
+#include "match/table/taps.h"
+#include "match/turn/hourglass.h"
+#include "match/turn/placement.h"
+#include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
+
+using Show = PawnAnimationController;
+
+namespace {
+
+// One line of the log, whatever the other device has sent.
+std::string printable(std::string text) {
+  std::erase_if(text, [](unsigned char c) { return c < ' ' || c == 127; });
+  return text;
+}
+
+}  // namespace
 
 CommandSender* Online::GetPS() const {
   for (const runtime::Object* player : gm.app().allByTag("Player"))
@@ -21,5 +39,65 @@ bool Online::relay(bool doit, Cmd command, std::vector<CmdValue> arguments) {
   return true;
 }
 
-void Online::DecrementOnlineTimer() {}
-void Online::onPauseChanged(bool) {}
+// --- From the host
+
+void Online::refuse(const std::string& what) { gm.app().log("Refused from the other device: " + what); }
+
+void Online::CallAi(const std::string& command, const std::string& message, int clientid, bool playindicators,
+                    bool useoriginal) {
+  const bool mine = clientid != -1 && clientid == (useoriginal ? gm.OriginalLocalPlayerId : gm.LocalPlayerId);
+  if (!mine && !gm.applyIfLegal(command)) return refuse(printable(command));
+  gm.OrvuUndoDone = false;
+  gm.CTC->Glow();
+  if (!mine) {
+    gm.start(Show::ClearPlaceIndicators());
+    if (playindicators) gm.placement().showPlaces();
+  }
+  gm.Logger(printable(message) + " (" + gm.legal().description + ")");
+}
+
+void Online::CallRpcClearIndicators(bool HasNoMoves) { gm.taps().clearForSelection(HasNoMoves); }
+
+void Online::CallRpcManageSliders(int pawnid, const std::string& tag, Square square) {
+  PawnManager* worker = gm.worker(gm.activeplayer, pawnid);
+  if (!worker || worker->object().tag() != tag || worker->square() != square)
+    return refuse("a worker that isn't there");
+  gm.start(Show::PlayPawnSelected(worker->object()));
+  gm.taps().select(*worker);
+}
+
+void Online::CallRpcProteus(int playerid, int pawnid) {
+  if (!gm.worker(playerid, pawnid)) return refuse("a worker that isn't there");
+  gm.taps().chooseProteus(playerid, pawnid);
+}
+
+void Online::StartGame(bool started) { gm.MultiplayerPlayer1Started = gm.MultiplayerPlayer2Started = started; }
+
+// --- Leaving
+
+void Online::StopServer(int stopper, bool stopit) {
+  if (gm.Multiplayer && !gm.GameEnd && (stopper == 0 || stopper == 1)) {
+    gm.currentState = HandOver::stopserver;
+    if (stopper != gm.OriginalLocalPlayerId) PlayerPrefs::SetString("PlayerDisconnected", "True");
+    gm.reports().UpdateElo(false, Match::other(stopper));
+  }
+  const std::string how = stopit ? "Stop" : "StopIt";
+  gm.app().log("StopServer=" + how);
+  PlayerPrefs::SetString("StopServer", how);
+}
+
+void Online::onPauseChanged(bool paused) {
+  if (!paused || !gm.Multiplayer || gm.GameEnd || !gm.GodMoeraeDone || PlayerPrefs::GetString("PrivateRoom") == "True")
+    return;
+  send(Cmd::StopServer, {gm.OriginalLocalPlayerId});
+  StopServer(gm.OriginalLocalPlayerId, false);
+  PlayerPrefs::SetString("StopServer", "Stopped");
+  for (runtime::Object* player : gm.app().allByTag("Player")) player->destroy();  // with their connection
+
+  const std::string from = PlayerPrefs::GetString("WhereToGo");
+  if (from == "Local" || from == "Odyssey")
+    PlayerPrefs::SetString("WhereToGo", "");
+  else
+    PlayerPrefs::SetString("OpenOnlineCanvas", "True");
+  gm.app().loadScene(from == "Local" ? "CharacterSelect" : from == "Odyssey" ? "Odyssey" : "ModeSelect");
+}

@@ -8,6 +8,7 @@
 #include <variant>
 #include <vector>
 
+#include "match/model/square.h"
 #include "match/room.h"
 #include "runtime/math.h"
 
@@ -105,14 +106,27 @@ class Online : public Room {
   // return. `if (gm.online().relay(doit, Cmd::SkipBuild)) return;`
   bool relay(bool doit, Cmd, std::vector<CmdValue> arguments = {});
 
-  // What comes from the other device.
-  void CallAi(std::string command, std::string message, int clientid, bool playindicators, bool useoriginal);
-  void CallRpcClearIndicators(bool isSelected, bool HasNoMoves);
-  void CallRpcManageSliders(int pawnid, std::string tag, int x, int z);
+  // What the host's answer to a command makes every device do, the sender's too. Arguments come from outside: what
+  // doesn't fit the match is dropped, with a line in the log.
+  //
+  // An action that another device has told its engine already: so does this one, and both write `message` into the
+  // match log. The sender (`clientid`, with `useoriginal` as it was before it took control of the other player) only
+  // logs.
+  void CallAi(const std::string& command, const std::string& message, int clientid, bool playindicators,
+              bool useoriginal);
+  // A worker was tapped: first what lay around it goes, then it is the selected one.
+  void CallRpcClearIndicators(bool HasNoMoves);
+  void CallRpcManageSliders(int pawnid, const std::string& tag, Square);
   void CallRpcProteus(int playerid, int pawnid);
   void StartGame(bool started);
+  // A player left; -1: nobody did, there is only something to stop. `stopit`: at once.
   void StopServer(int stopper, bool stopit);
 
+  // The clock of a turn, every frame of a public match. Each device counts for its own player and tells the other one;
+  // whose time is up has lost.
   void DecrementOnlineTimer();
-  void onPauseChanged(bool paused);
+  void onPauseChanged(bool paused);  // who sends a public match to the background gives it up
+
+ private:
+  void refuse(const std::string& what);
 };
