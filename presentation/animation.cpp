@@ -34,16 +34,28 @@ Object& effectLeftBy(Object& moving, std::string_view name, Vec3 localPoint) {
   return effect;
 }
 
-Ref<Object> castShadow(Object& flying, std::string_view name, float height) {
-  if (flying.layer == "Default") flying.layer = "IgnoreBlobShadow";
+Shadow::Shadow(Object& flying, std::string_view name, float height) : flying_(flying) {
+  leaveGround(flying);
   Object& shadow = effectOn(meshChild(flying), name, {0, height, 0});
   shadow.setLocalAngles({90, 0, 0});
-  return shadow;
+  shadow_ = shadow;
 }
 
-void land(Object& flying, Ref<Object> shadow) {
-  if (shadow) shadow->destroy();
-  if (flying.layer == "IgnoreBlobShadow") flying.layer = "Default";
+void Shadow::end() {
+  if (shadow_) shadow_->destroy();
+}
+
+void Shadow::land() {
+  end();
+  if (flying_ && flying_->layer == "IgnoreBlobShadow") flying_->layer = "Default";
+}
+
+void leaveGround(Object& flying) {
+  if (flying.layer == "Default") flying.layer = "IgnoreBlobShadow";
+}
+
+void letFade(Object& effect) {
+  for (auto* particles : effect.allInChildren<runtime::ParticleSystem>()) particles->looping = false;
 }
 
 void destroyByTag(std::string_view tag) {
@@ -51,13 +63,12 @@ void destroyByTag(std::string_view tag) {
 }
 
 void letFadeByTag(std::string_view tag) {
-  for (Object* marker : App::current().allByTag(tag))
-    for (auto* particles : marker->allInChildren<runtime::ParticleSystem>()) particles->looping = false;
+  for (Object* marker : App::current().allByTag(tag)) letFade(*marker);
 }
 
-Sequence clear(std::string_view tag) {
-  destroyByTag(tag);
-  co_await runtime::nextFrame();
+Sequence clear(std::string_view tag, bool immediate) {
+  immediate ? destroyByTag(tag) : letFadeByTag(tag);
+  return over();
 }
 
 Sequence over() { co_await runtime::nextFrame(); }

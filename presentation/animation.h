@@ -25,13 +25,37 @@ Object& effectOn(Object& parent, std::string_view name, Vec3 localPoint = {});
 // Made at the moving thing and left behind there.
 Object& effectLeftBy(Object& moving, std::string_view name, Vec3 localPoint);
 
-// A shadow on the ground below while something is in the air. On its layer no shadow falls: it would be its own.
-Ref<Object> castShadow(Object& flying, std::string_view name = "BlobShadowProjector", float height = 2.5f);
-void land(Object& flying, Ref<Object> shadow);
+// A shadow on the ground below while something is in the air; it goes with this value, however the animation ends.
+class Shadow {
+ public:
+  explicit Shadow(Object& flying, std::string_view name = "BlobShadowProjector", float height = 2.5f);
+  ~Shadow() { end(); }
+  Shadow(const Shadow&) = delete;
+  void end();
+  void land();  // and other shadows fall on it again
 
+ private:
+  Ref<Object> flying_, shadow_;
+};
+void leaveGround(Object&);  // no shadow falls on it any more: it would be its own
+
+// Raises the flag of an animation that somebody waits for: when its sequence ends, also when it is cut short.
+class Raises {
+ public:
+  explicit Raises(const runtime::PerApp<bool>& flag, bool wanted = true) : flag_(wanted ? &flag : nullptr) {}
+  ~Raises() {
+    if (flag_) *flag_ = true;
+  }
+  Raises(const Raises&) = delete;
+
+ private:
+  const runtime::PerApp<bool>* flag_;
+};
+
+void letFade(Object& effect);  // its particles emit no more; it goes when the last one has died
 void destroyByTag(std::string_view tag);
-void letFadeByTag(std::string_view tag);  // particles emit no more and go when the last one has died
-Sequence clear(std::string_view tag);     // destroyByTag, and a frame
+void letFadeByTag(std::string_view tag);
+Sequence clear(std::string_view tag, bool immediate = true);
 
 // Waits and ends: a sequence that did all its work when it was started.
 Sequence over();

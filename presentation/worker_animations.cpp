@@ -1,9 +1,9 @@
 // How a worker arrives, steps, goes and wins.
 #include <algorithm>
-#include <cmath>
 
 #include "match/model/match.h"
-#include "presentation/animation.h"
+#include "presentation/building_animation_controller.h"
+#include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/speed.h"
 #include "presentation/victory.h"
@@ -11,7 +11,6 @@
 
 using namespace animation;
 using runtime::App;
-using runtime::nextFrame;
 using runtime::seconds;
 using runtime::until;
 namespace ease = runtime::ease;
@@ -21,13 +20,6 @@ namespace {
 
 // The camera was set back since the last victory began: a zoom that still runs must not change the new view.
 const runtime::PerApp<bool> cameraWasReset{false};
-
-// A little unsteadiness around the direction in which the worker moves.
-void wobble(Object& pawn, Vec3 rest, double duration) {
-  App& app = App::current();
-  const float x = app.random(-5, 5), y = app.random(-5, 5), z = app.random(-5, 5);
-  tween::rotate(pawn, rest + Vec3{x, y, z}, duration);
-}
 
 // The angles that turn the camera towards the winner once the pivot stands below him.
 Vec3 anglesTowards(Object& pivot, Object& camera, Vec3 winner) {
@@ -42,85 +34,40 @@ Vec3 anglesTowards(Object& pivot, Object& camera, Vec3 winner) {
 
 }  // namespace
 
+void PawnAnimationController::ResetFlags() {
+  for (const Flag* flag : {&finihed, &finiheddestroy, &finihedPawn, &finihedMaenads, &finihedHarpies, &finihedScylla,
+                           &finihedAeolus, &finihedclear, &BuildingAnimationController::finihed})
+    *flag = true;
+}
+
 runtime::Sequence PawnAnimationController::SpawnPawn(Object pawn, Vec3 end) {
+  Raises done(finihedPawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(end + Vec3{0, 5, 0});
-  Ref<runtime::Object> shadow = castShadow(*pawn);
+  Shadow shadow(*pawn);
   tween::localY(*pawn, end.y, 0.5 * k).curve(ease::inQuad);
   co_await seconds(0.5 * k);
 
-  land(*pawn, shadow);
-  effectLeftBy(*pawn, "BaseMoveEndParticleSystem", {0, -0.75f, 0}).setLocalScale(1);
+  shadow.land();
+  leaveDust(*pawn, "BaseMoveEndParticleSystem");
   tween::localY(*pawn, end.y + 0.25f, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);
   tween::localY(*pawn, end.y, 0.25 * k).curve(ease::inQuad);
   co_await seconds(0.25 * k);
-
-  finihedPawn = true;
-  co_await nextFrame();
 }
 
 runtime::Sequence PawnAnimationController::MovePawn(Object pawn, Vec3 start, Vec3 end, bool updatefinished) {
-  const double k = workerSpeed;
-  const float facing = std::atan2(end.x - start.x, end.z - start.z) * runtime::kDegrees;
-  const float top = std::max(start.y, end.y) + 1;
-  pawn->setLocalPosition(start);
-  const Vec3 rest{pawn->localAngles().x, facing, pawn->localAngles().z};
-
-  // It turns and crouches.
-  tween::rotate(*pawn, rest, 0.25 * k);
-  Ref<runtime::Object> shadow = castShadow(*pawn);
-  effectLeftBy(*pawn, "PawnMoveStartParticleSystem", {0, -0.85f, 0});
-  tween::localY(*pawn, start.y + 1, 0.1 * k);
-  co_await seconds(0.25 * k);
-  tween::localY(*pawn, start.y, 0.1 * k);
-  tween::rotate(*pawn, rest, 0.1 * k);
-  co_await seconds(0.1 * k);
-
-  // It flies over and comes down.
-  tween::localX(*pawn, end.x, k).curve(ease::inOutBack);
-  tween::localZ(*pawn, end.z, k).curve(ease::inOutBack);
-  tween::localY(*pawn, top, 0.4 * k).curve(ease::inBack);
-  for (int swing = 0; swing < 3; ++swing) {
-    wobble(*pawn, rest, 0.2 * k);
-    co_await seconds(0.2 * k);
-  }
-  tween::localY(*pawn, end.y, 0.4 * k).curve(ease::outBack);
-  wobble(*pawn, rest, 0.2 * k);
-  co_await seconds(0.2 * k);
-
-  tween::rotate(*pawn, rest, 0.2 * k);
-  effectLeftBy(*pawn, "PawnMoveEndParticleSystem", {0, -0.75f, 0});
-  if (shadow) shadow->destroy();
-  co_await seconds(0.2 * k);
-
-  if (updatefinished) finihed = true;
-  co_await nextFrame();
+  Raises done(finihed, updatefinished);
+  co_await hop(pawn, start, end);
 }
 
 runtime::Sequence PawnAnimationController::DestroyPawn(Object pawn) {
-  pawn->add<GrayscaleEffect>();
-  App& app = App::current();
-  float strength = 0;
-  for (const double duration : {0.3, 0.25, 0.2, 0.15, 0.1, 0.05}) {
-    ++strength;
-    const Vec3 from = pawn->localAngles();
-    tween::rotateX(*pawn, from.x + app.random(-strength, strength), duration).curve(ease::shake);
-    tween::rotateY(*pawn, from.y + app.random(-strength, strength), duration).curve(ease::shake);
-    tween::rotateZ(*pawn, from.z + app.random(-strength, strength), duration).curve(ease::shake);
-    co_await seconds(duration);
-  }
-
-  runtime::Object* board = pawn->parent();
-  runtime::Object& explosion = app.createFrom("GrayExplodeParticleSystem", board ? board->parent() : nullptr);
-  explosion.setPosition(pawn->position());
-  explosion.setLocalAngles({});
-  pawn->destroy();
-  finiheddestroy = true;
-  co_await nextFrame();
+  Raises done(finiheddestroy);
+  co_await crumble(pawn);
 }
 
 runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitforMaenads) {
+  Raises done(finihed);
   co_await until([] { return !Match::current() || !Match::current()->CoroutineRunning(false); });
   if (waitforMaenads) co_await until([] { return finihedMaenads.get(); });
 
@@ -152,8 +99,6 @@ runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitfor
     pawn->add<PawnRotateAndBob>();
     pivot->add<VictoryRotateCamera>();
   }
-  finihed = true;
-  co_await nextFrame();
 }
 
 runtime::Sequence PawnRotateAndBob::turnAndBob() {

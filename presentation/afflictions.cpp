@@ -1,0 +1,192 @@
+#include "presentation/afflictions.h"
+
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
+
+using namespace animation;
+using runtime::App;
+using runtime::nextFrame;
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+// Below everything else on the screen.
+runtime::Object& onScreen(std::string_view name) {
+  const runtime::Object* panel = App::current().find("ControlPanel");
+  runtime::Object& widget = App::current().createFrom(name, panel ? panel->parent() : nullptr);
+  widget.setFirstSibling();
+  return widget;
+}
+
+template <class Effect>
+runtime::Sequence finishAll() {
+  for (Effect* effect : App::current().allComponents<Effect>()) effect->Finish();
+  return over();
+}
+
+}  // namespace
+
+// --- Drunk
+
+runtime::Sequence PawnAnimationController::SpawnDionysusDrunkAbility(Object pawn) {
+  runtime::Object& mesh = meshChild(*pawn);
+  effectOn(mesh, "DionysusDrunkEffectPrefab").get<DionysusDrunkEffect>()->Init(mesh);
+  return over();
+}
+runtime::Sequence PawnAnimationController::ClearDionysusDrunkAbility() { return finishAll<DionysusDrunkEffect>(); }
+
+void DionysusDrunkEffect::Init(runtime::Object& mesh) {
+  _mesh = mesh;
+  _lastAngle = {0, mesh.localAngles().y, 0};
+  _lastPosition = mesh.localPosition();
+  start(sway());
+}
+
+runtime::Sequence DionysusDrunkEffect::sway() {
+  constexpr Vec3 kBackwards{0, 0, -1};
+  for (;;) {
+    co_await seconds(1.5);
+    tween::rotateAbout(*_mesh, kBackwards, 15, 0.2).curve(ease::inQuad);
+    tween::localY(*_mesh, _lastPosition.y + 0.1f, 0.2).curve(ease::inQuad);
+    co_await seconds(0.2);
+    tween::localY(*_mesh, _lastPosition.y, 0.2).curve(ease::outBounce);
+    tween::rotateAbout(*_mesh, kBackwards, -15, 0.2).curve(ease::outBounce);
+    co_await seconds(0.3);
+  }
+}
+
+void DionysusDrunkEffect::steady() {
+  if (!_mesh) return;
+  tween::cancel(*_mesh);
+  _mesh->setLocalPosition(_lastPosition);
+  _mesh->setLocalAngles(_lastAngle);
+  _mesh = nullptr;
+}
+
+void DionysusDrunkEffect::Finish() {
+  stopSequences();
+  steady();
+  object().destroy();
+}
+
+// --- Tempted
+
+runtime::Sequence PawnAnimationController::SpawnErisAbility(Object pawn) {
+  effectOn(meshChild(*pawn), "ErisFallParticleSystem");
+  co_await seconds(1);
+  effectOn(meshChild(*pawn), "ErisAppleEffectPrefab");
+}
+
+runtime::Sequence PawnAnimationController::ClearErisEffect() {
+  for (auto* apple : App::current().allComponents<ErisAppleEffect>()) apple->object().destroy();
+  return over();
+}
+
+// --- Asleep
+
+runtime::Sequence PawnAnimationController::SpawnHypnusAbility(Object pawn) {
+  effectOn(meshChild(*pawn), "HypnusEffectPrefab");
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::ClearHypnusEffect() {
+  for (auto* swirl : App::current().allComponents<HypnusEffect>()) swirl->object().parent()->destroy();
+  return over();
+}
+
+runtime::Sequence HypnusEffect::rock() {
+  for (float by = 60;; by = -by) {
+    tween::rotateAbout(object(), {-1, 0, 0}, by, 1).curve(ease::inOutQuad);
+    co_await seconds(1);
+  }
+}
+
+void HypnusEffect::frameStep() {
+  runtime::Object* root = object().parent();
+  const runtime::Camera* camera = app().mainCamera();
+  if (!root || !camera) return;
+  root->lookAt(camera->object().position());
+  root->setLocalAngles({0, root->localAngles().y + 60, 0});
+}
+
+// --- Watched
+
+void FollowsWorker::frameStep() {
+  const runtime::Camera* camera = app().mainCamera();
+  if (!_pawn || !camera) return;
+  const runtime::Vec2 place = camera->toScreen(_pawn->position() + Vec3{0, above, 0});
+  object().setPosition({place.x, place.y, 0});
+}
+
+runtime::Sequence PawnAnimationController::SpawnGraeaeAbility(Object pawn) {
+  runtime::Object& smoke = effectOn(meshChild(*pawn), "GraeaeParticleSystem");
+  onScreen("GraeaeEyeUIPrefab").get<GraeaeEyeEffect>()->Init(*pawn, smoke);
+  return over();
+}
+runtime::Sequence PawnAnimationController::ClearGraeaeEffect() { return finishAll<GraeaeEyeEffect>(); }
+
+void GraeaeEyeEffect::Init(runtime::Object& pawn, runtime::Object& particleSystem) {
+  _pawn = pawn;
+  _particleSystem = particleSystem;
+  above = 5;
+  frameStep();
+  start(lookAround());
+}
+
+void GraeaeEyeEffect::Finish() {
+  if (_particleSystem) _particleSystem->destroy();
+  object().destroy();
+}
+
+runtime::Sequence GraeaeEyeEffect::lookAround() {
+  struct Glance {
+    runtime::Vec2 at;
+    double duration;
+    float rest;  // at least; at most twice as long
+  };
+  static constexpr Glance kGlances[] = {{{25, 0}, 0.1, 1},       {{24, 5}, 0.01, 0.4f},  {{24, -5}, 0.02, 0.6f},
+                                        {{25, 0}, 0.01, 0.8f},   {{-25, 0}, 0.1, 1},     {{-24, 5}, 0.01, 0.4f},
+                                        {{-24, -5}, 0.02, 0.6f}, {{-25, 0}, 0.01, 0.8f}, {{0, 0}, 0.05, 1}};
+  for (;;) {
+    for (const Glance& glance : kGlances) {
+      tween::anchored(m_pupil->object(), glance.at, glance.duration);
+      co_await seconds(app().random(glance.rest, 2 * glance.rest));
+    }
+    tween::scaleY(m_eye->object(), 0.1f, 0.1);  // it blinks
+    co_await seconds(0.1);
+    tween::scaleY(m_eye->object(), 1, 0.1);
+    co_await seconds(app().random(0.5f, 1));
+  }
+}
+
+// --- The twins, when both act
+
+runtime::Sequence PawnAnimationController::SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index) {
+  onScreen(isBuild ? "CastorAndPollux_Build" : "CastorAndPollux_Move").get<CastorAndPolluxEffect>()->Init(*pawn, index);
+  effectOn(*pawn, "CastorAndPolluxParticleSystem");
+  return over();
+}
+runtime::Sequence PawnAnimationController::ClearCastorAndPolluxAbility() { return finishAll<CastorAndPolluxEffect>(); }
+
+void CastorAndPolluxEffect::awaken() {
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;
+  object().setLocalScale(0);
+}
+
+void CastorAndPolluxEffect::Init(runtime::Object& pawn, int worker) {
+  _pawn = pawn;
+  index = worker;
+  above = 4.5f;
+  tween::opacity(object(), 1, 0.5);
+  tween::scale(object(), 0.35f, 0.5).curve(ease::outBack);
+}
+
+runtime::Sequence CastorAndPolluxEffect::close() {
+  tween::scale(object(), 0, 0.5).curve(ease::inBack);
+  co_await seconds(0.25);
+  tween::opacity(object(), 0, 0.25);
+  co_await seconds(0.5);
+  object().destroy();
+}

@@ -1,0 +1,39 @@
+// What the animations of workers and pieces are made of: turns, hops, flights and falls.
+//
+// Functions without a return value only set things going. Sequences end with the movement that they show.
+#pragma once
+
+#include <string_view>
+
+#include "presentation/animation.h"
+
+namespace animation {
+
+inline constexpr std::string_view kDust = "PawnMoveEndParticleSystem";
+
+float bearing(Vec3 from, Vec3 to);  // degrees
+// Turns a worker towards a point. The result is how it stands then; movements sway around that.
+Vec3 face(Object& worker, Vec3 from, Vec3 to, double duration);
+void wobble(Object& worker, Vec3 rest, double duration);
+void tilt(Object& worker, float degrees, double duration);  // forwards, or backwards
+
+void leaveDust(Object& worker, std::string_view name = kDust);  // at its feet, left behind
+void goTo(Object& worker, Vec3 end, double duration, runtime::Curve = runtime::ease::inOutQuad);  // in height not
+
+// A worker's ordinary step. `landing` is left where it comes down.
+Sequence hop(Ref<Object> worker, Vec3 start, Vec3 end, std::string_view landing = kDust);
+Sequence crouch(Ref<Object> worker, float ground, Vec3 rest);  // how it begins
+
+// Through the air in a high arc: up to the middle, so much above both ends, then down.
+void soar(Object& worker, Vec3 end, float height, double duration);
+void swoop(Object& worker, Vec3 end, double duration);
+Sequence fling(Ref<Object> worker, Vec3 end, float height, double half);  // both, so long each
+
+// Drops a piece from above onto its place, where it bounces once.
+Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing = "BaseMoveEndParticleSystem");
+
+// A worker turns grey, shakes and bursts. Its object is gone then.
+Sequence crumble(Ref<Object> worker);
+void shatter(Object& worker);  // the burst alone
+
+}  // namespace animation

@@ -1,0 +1,105 @@
+// Whose frame glows because his power binds the other player now, and the rings of Aphrodite.
+#include <algorithm>
+#include <cstdlib>
+
+#include "presentation/animation.h"
+#include "presentation/board_effects.h"
+#include "presentation/pawn_animation_controller.h"
+
+using Show = PawnAnimationController;
+using runtime::Sequence;
+
+// Levels only: a dome that stands lower counts as lower ground too.
+bool BoardEffects::isOnePawnHigher(int playerid) const {
+  const auto& workers = gm.m_Players[std::size_t(playerid)].m_Pawns;
+  for (std::size_t i = 1; i < workers.size(); ++i)
+    if (gm.Buildings[workers[i]->square()] != gm.Buildings[workers[i - 1]->square()]) return true;
+  return false;
+}
+
+template <class Fits>
+bool BoardEffects::hasFreeNeighbour(int playerid, Fits fits) const {
+  for (const PawnManager* worker : gm.m_Players[std::size_t(playerid)].m_Pawns)
+    for (const Square by : kAround) {
+      const Square s = worker->square() + by;
+      if (s.onBoard() && !gm.WhoIsThere(s) && fits(gm.Buildings[s] - gm.Buildings[worker->square()])) return true;
+    }
+  return false;
+}
+bool BoardEffects::CanIStepDown(int playerid) const {
+  return hasFreeNeighbour(playerid, [](int climb) { return climb < 0; });
+}
+bool BoardEffects::CanIStepUp(int playerid) const {
+  return hasFreeNeighbour(playerid, [](int climb) { return climb == 1; });
+}
+
+// His power binds whoever moves now, if it can bind him at all.
+bool BoardEffects::bindsMover() {
+  if (gm.activeplayer == -1) return false;
+  switch (gm.opponent().StaticGodName) {
+    case God::Hades:
+      return CanIStepDown(gm.activeplayer);
+    case God::Persephone:
+      return CanIStepUp(gm.activeplayer);
+    case God::Hypnus:
+      return isOnePawnHigher(gm.activeplayer);
+    case God::Aphrodite:
+      return showRings();
+    default:
+      return false;
+  }
+}
+
+Sequence BoardEffects::SetGlowingTab() {
+  std::array<bool, 2> glows{};
+  if (gm.isPlayingGod(God::Athena)) {
+    if (gm.GodAthenaSteppedUp[0])
+      glows[0] = true;
+    else if (gm.GodAthenaSteppedUp[1])
+      glows[1] = true;
+  }
+  if (gm.isPlayingGod(God::Adonis) && gm.AdonisPlayerId != -1) glows[gm.AdonisPlayerId == 1 ? 0 : 1] = true;
+  if ((gm.isPlayingGod(God::Dionysus) || gm.isPlayingGod(God::Eris)) && gm.GodDionysusEndImpersonate)
+    glows[gm.PlayerIdToImpersonate == 0 ? 1 : 0] = true;
+  for (int player : {0, 1}) {
+    const God god = gm.m_Players[std::size_t(player)].GodName;
+    if (god == God::Aeolus && gm.GodAeolusWindTokenDeployed) glows[std::size_t(player)] = true;
+    if (god == God::Hippolyta && gm.activeplayer != player) glows[std::size_t(player)] = true;
+  }
+  if (bindsMover()) glows[std::size_t(Match::other(gm.activeplayer))] = true;
+  for (int player : {0, 1}) setGlow(player, glows[std::size_t(player)]);
+  return animation::over();
+}
+
+Sequence BoardEffects::SetGlowingTabHarpies(int playerid, bool glow) {
+  gm.isHarpiesActing = glow;
+  return SetGlowingTabHera(playerid, glow);
+}
+Sequence BoardEffects::SetGlowingTabHera(int playerid, bool glow) {
+  setGlow(Match::other(playerid), glow);
+  return animation::over();
+}
+Sequence BoardEffects::SetGlowingTabLimus(int playerid, bool glow) { return SetGlowingTabHera(playerid, glow); }
+
+void BoardEffects::setGlow(int player, bool on) {
+  gm.start(on ? Show::StartGodFrameGlow(player) : Show::StopGodFrameGlow(player));
+}
+
+void BoardEffects::UpdateAphroditeEffect() {
+  if (gm.activeplayer != -1 && gm.opponent().StaticGodName == God::Aphrodite) showRings();
+}
+
+// True: somebody is held.
+bool BoardEffects::showRings() {
+  gm.start(Show::ClearAphroditeEffects(true));
+  bool found = false;
+  for (PawnManager* held : gm.active().m_Pawns) {
+    if (!gm.checks().CheckIfNeighbourAphrodite(gm.activeplayer, held->square())) continue;
+    found = true;
+    if (gm.tokens().CheckForInspirationToken(held->square())) continue;
+    for (PawnManager* holder : gm.opponent().m_Pawns)
+      if (holder->square().touches(held->square()))
+        gm.start(Show::SpawnAphroditeAbility(holder->object(), held->object()));
+  }
+  return found;
+}

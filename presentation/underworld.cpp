@@ -1,0 +1,91 @@
+#include "presentation/underworld.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
+#include "presentation/scenery.h"
+#include "runtime/model.h"
+
+using namespace animation;
+using runtime::App;
+using runtime::Color;
+using runtime::Material;
+
+namespace {
+
+Material lava() {
+  Material m;
+  m.name = "Hades_Lava";
+  m.color = Color::hex(0xE8622A);
+  m.texture = runtime::Texture::kLava;
+  m.textureStrength = 0.5f;
+  return m;
+}
+
+Material nightRock() {
+  Material m;
+  m.name = "Cliff_v001_Hades";
+  m.color = Color::hex(0x5A4658);
+  m.texture = runtime::Texture::kStone;
+  m.textureScale = {2, 2};
+  return m;
+}
+
+runtime::MeshRenderer* sceneryCalled(const char* name) {
+  const runtime::Object* found = App::current().find(name);
+  return found ? found->getInChildren<runtime::MeshRenderer>() : nullptr;
+}
+
+// A value from 0 to 1 that wanders without jumps and never repeats soon.
+float wander(float t) {
+  const auto at = [](float n) {
+    const float s = std::sin(n * 12.9898f) * 43758.547f;
+    return s - std::floor(s);
+  };
+  const float whole = std::floor(t), part = t - whole;
+  return runtime::mix(at(whole), at(whole + 1), part * part * (3 - 2 * part));
+}
+
+}  // namespace
+
+runtime::Sequence PawnAnimationController::SetupHadesWorld() {
+  App& app = App::current();
+  if (auto* extras = app.findComponent<BoardExtras>()) extras->object().setActive(false);
+  if (auto* sea = sceneryCalled("Sea")) {
+    sea->material = lava();
+    sea->object().add<HadesLavaTextureAnimator>();
+  }
+  for (const char* name : {"TableBoard", "InnerWalls", "Cliff", "OuterWall1", "OuterWall2"})
+    if (auto* rock = sceneryCalled(name)) rock->material = nightRock();
+  if (auto* cliff = sceneryCalled("Cliff")) cliff->object().add<HadesCliffTextureAnimator>();
+  app.createFrom("HadesIslandPrefab", app.find("Board"));
+  if (runtime::Camera* camera = app.mainCamera()) {
+    camera->background = {1, 0.9607f, 0.4627f, 1};
+    camera->backgroundTop.reset();
+  }
+  return over();
+}
+
+runtime::Sequence PawnAnimationController::PlayHadesLavaBurstAnimation() {
+  App& app = App::current();
+  const float angle = app.random(0, 2 * std::numbers::pi_v<float>), distance = 10 + app.random(0, 10);
+  runtime::Object& burst = app.createFrom("HadesLavaBurstParticleEffect");
+  burst.setPosition(burst.position() + Vec3{distance * std::cos(angle), -0.5f, distance * std::sin(angle)});
+  return over();
+}
+
+void HadesLavaTextureAnimator::frameStep() {
+  auto* seen = object().get<runtime::MeshRenderer>();
+  if (!seen) return;
+  const auto t = float(app().clock.time);
+  seen->material.textureOffset = {xOffset, yOffset + t * speedOffset};
+  seen->material.textureScale = {textureScale, textureScale * (waveAdd + amplitude * std::sin(t * speedScale))};
+}
+
+void HadesCliffTextureAnimator::frameStep() {
+  const float glow = 2.5f * wander(float(app().clock.time) * speedEmission) - 1;
+  if (auto* seen = object().get<runtime::MeshRenderer>())
+    seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
+}
