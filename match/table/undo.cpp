@@ -2,6 +2,7 @@
 
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
+#include "match/sequences/pieces.h"
 #include "match/services/end_menus.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
@@ -10,6 +11,7 @@
 #include "presentation/board_effects.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
+#include "runtime/tween.h"
 
 using Show = PawnAnimationController;
 
@@ -22,15 +24,6 @@ void startAll(GameManager& gm, Sequences... sequences) {
 
 void destroyTagged(GameManager& gm, std::string_view tag) {
   for (runtime::Object* o : gm.app().allByTag(tag)) o->destroy();
-}
-
-runtime::Object* onBoard(GameManager& gm, const std::string& name) {
-  const runtime::Object* board = gm.app().find("Board");
-  return board ? board->child(name) : nullptr;
-}
-
-std::string pieceName(std::string_view kind, Square s) {
-  return std::string(kind) + " (" + std::to_string(s.x) + "," + std::to_string(s.z) + ")";
 }
 
 }  // namespace
@@ -126,15 +119,16 @@ void Undo::undoTurn() {
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.releaseSelection();
+  gm.stopSequences();  // what was under way belongs to a turn that never was
 
   const int seats = int(gm.m_Players.size());
   eachSquare([&](Square s) { restorePieces(s); });
   for (int p = 0; p < seats; ++p) restoreWorkers(p);
-  // What was under way ends here: it belongs to a turn that never was.
-  gm.stopSequences();
+  gm.stopSequences();  // nobody arrives or leaves: they stand there
   for (int p = 0; p < seats; ++p) placeWorkers(p);
   gm.panel().StopAllFlames();
   gm.RestoreStart(true);
+  eachSquare([&](Square s) { raiseTappable(gm, s); });
   gm.isClicked = false;
   restoreTokens();
   for (int seat : {0, 1})
@@ -156,21 +150,27 @@ void Undo::undoTurn() {
 // The engine stands at the turn's start again: its towers say which pieces belong here.
 void Undo::restorePieces(Square s) {
   const Match::Tower tower = gm.towerInEngine(s);
-  const auto restore = [&](std::string_view name, const std::string& kind, int below, bool stands) {
-    runtime::Object* piece = onBoard(gm, pieceName(name, s));
-    if (piece && !stands) piece->destroy();
-    if (piece || !stands) return;
-    runtime::Object& made = gm.app().createFrom(kind, gm.app().find("Board"));
-    made.setName(pieceName(name, s));
-    made.setLocalPosition({gm.gridSize * float(s.x), gm.CalculateHeight(below), gm.gridSize * float(s.z)});
-    made.setLocalAngles({0, float(gm.Rotations[s]), 0});
-  };
-  restore("Base", gm.m_Base, 0, tower.blocks >= 1);
-  restore("Middle", gm.m_Mid, 1, tower.blocks >= 2);
-  restore("Top", gm.m_Top, 2, tower.blocks >= 3);
-  restore("Dome", gm.m_Dome, tower.blocks, tower.dome);
+  for (int kind = 0; kind < int(std::size(kPieces)); ++kind) {
+    const bool stands = kind == kDome ? tower.dome : tower.blocks > kind;
+    const std::string name = pieceName(kPieces[kind].name, s);
+    std::vector<runtime::Object*> there;  // one that was thrown off may still be on its way
+    for (runtime::Object* o : gm.app().find("Board")->children())
+      if (o->name() == name) there.push_back(o);
+    if (!stands || there.size() > 1)
+      for (runtime::Object* o : std::exchange(there, {})) o->destroy();
+    if (!stands) continue;
+    if (there.empty()) {
+      there.push_back(&gm.app().createFrom(gm.*kPieces[kind].source, gm.app().find("Board")));
+      there.front()->setName(name);
+    }
+    runtime::Object* piece = there.front();
+    runtime::tween::cancel(*piece);  // it may still have been falling
+    runtime::Vec3 place = gm.pointOn(s);
+    place.y = gm.CalculateHeight(kind == kDome ? tower.blocks : kind);
+    piece->setLocalPosition(place);
+    piece->setLocalAngles({0, float(gm.Rotations[s]), 0});
+  }
   gm.Buildings[s] = gm.m_Game.m_Board[s];
-  if (Grid* square = gm.gridAt(s)) square->object().setPosition(gm.pointOn(s, 0.1f));
 }
 
 // Takes off whom the turn brought and brings back whom it took.
@@ -209,6 +209,7 @@ void Undo::placeWorkers(int playerid) {
     if (!w) continue;
     w->stopSequences();
     w->object().stopSequences();
+    runtime::tween::cancel(w->object());
     w->setSquare(then.m_Pawns[i]);
     w->object().setLocalPosition(gm.pointOn(then.m_Pawns[i]));
     w->standDown();

@@ -10,19 +10,6 @@
 
 namespace {
 
-// What the engine allows and the match's buttons leave out.
-bool wanted(const GameManager& gm, const Action& a) {
-  if (gm.activeplayer == -1) return true;
-  switch (gm.active().GodName) {
-    case God::Triton:
-      return a.end != a.from;  // round for nothing
-    case God::CastorPollux:
-      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : !gm.GodCastorPolluxBothMove);
-    default:
-      return true;
-  }
-}
-
 // Plays one match to its end. Empty when all went well.
 std::string playRandomly(Chair first, Chair second, unsigned seed) {
   MatchTable match(first, second, int(seed));
@@ -41,7 +28,7 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
       continue;
     }
     const Action a = *(legal.begin() + chance() % legal.size());
-    if (a.is(ActionKind::Resign) || !wanted(gm, a)) continue;
+    if (a.is(ActionKind::Resign) || !player.canPlay(a)) continue;
     played += a.text + " ";
     const auto before = std::size_t(legal.histCount);
     try {

@@ -32,6 +32,18 @@ void TapPlayer::select(Square at) {
   if (gm.activeWorker() != worker) throw std::runtime_error("the worker on " + cellOf(at) + " can't be chosen");
 }
 
+bool TapPlayer::canPlay(const Action& a) const {
+  if (gm.activeplayer == -1) return true;
+  switch (gm.active().GodName) {
+    case God::Triton:
+      return a.end != a.from;  // round for nothing
+    case God::CastorPollux:
+      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : !gm.GodCastorPolluxBothMove);
+    default:
+      return true;
+  }
+}
+
 void TapPlayer::play(const Action& a) {
   const God god = gm.activeplayer == -1 ? God::Mortal : gm.active().GodName;
   switch (a.kind) {
@@ -82,6 +94,8 @@ void TapPlayer::play(const Action& a) {
 // Some gods' steps are entered one by one, and end with a button.
 void TapPlayer::move(const Action& a) {
   const God god = gm.active().GodName;
+  // One of the two alone would have to climb.
+  if (gm.opponent().GodName == God::Persephone && match.offers("CastorPolluxBothMove")) press("CastorPolluxBothMove");
   select(a.from);
   if (god == God::Atalanta && a.is(ActionKind::Path)) press("HeroAtalantaMoveFast");
   if (a.otherFrom.set() && (god == God::Scylla || god == God::Proteus)) tap(a.otherFrom);

@@ -12,6 +12,8 @@ class TapPlayer {
 
   void play(const Action&);
   void play(std::string_view action) { play(parseAction(action)); }
+  // Some of what the engine allows can't be reached by the match's buttons.
+  bool canPlay(const Action&) const;
 
  private:
   void tap(Square);

@@ -1,0 +1,92 @@
+// Any turn can be taken back, at any moment of it, and then the board is as it was.
+#include "match/table/undo.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "board_check.h"
+#include "engine/api/java_api_impl.h"
+#include "tap_player.h"
+#include "tests/offered_gods.h"
+
+namespace {
+
+class Replay {
+ public:
+  Replay(God first, God second, unsigned seed) : table_({first}, {second}, int(seed)), gm_(*table_.gm), chance_(seed) {}
+
+  void run() {
+    for (int turn = 0; turn < 30; ++turn) {
+      playTurn(gm_.mover(), 1 + chance_() % 4);
+      if (!goesOn()) return;
+      if (!gm_.GodSirenDone) {  // there an undo begins a new match
+        table_.rest();
+        continue;
+      }
+      const std::vector<std::string> played = gm_.api().history;
+      gm_.ResetGame();
+      ASSERT_TRUE(table_.rest()) << history(played);
+      ASSERT_EQ(gm_.activeplayer == -1 ? gm_.differenceFromEngine() : wrongOnBoard(gm_), "") << history(played);
+      const int player = gm_.mover();
+      const std::size_t kept = gm_.api().history.size();
+      ASSERT_LE(kept, played.size());
+      // What was taken back can be played again, and then the turn ends.
+      while (gm_.api().history.size() < played.size()) play(played[gm_.api().history.size()]);
+      playTurn(player, 1000);
+      if (!goesOn()) return;
+      ASSERT_TRUE(table_.rest());
+    }
+  }
+
+ private:
+  bool goesOn() const { return gm_.legal().winner == -1 && !gm_.legal().any(ActionKind::Resign); }
+  // At most so many actions, as long as this player is to move.
+  void playTurn(int player, std::size_t longest) {
+    for (; longest > 0 && gm_.mover() == player && goesOn() && !gm_.CountDownStarted; --longest) {
+      const LegalActions& legal = gm_.legal();
+      const Action next = *(legal.begin() + std::ptrdiff_t(chance_() % legal.size()));
+      if (TapPlayer(table_).canPlay(next)) play(next.text);
+    }
+  }
+  void play(const std::string action) {  // a copy: the list of actions changes
+    table_.frames(3);                    // a popup may have come up
+    const std::size_t size = gm_.api().history.size();
+    const std::string before = history(gm_.api().history) + ": " + gm_.legal().description;
+    try {
+      TapPlayer(table_).play(action);
+    } catch (const std::exception& e) {
+      throw std::runtime_error(e.what() + std::string(" after") + before);
+    }
+    const auto& now = gm_.api().history;
+    if (now.size() <= size || now[size] != action) throw std::runtime_error(action + " wasn't played after" + before);
+  }
+  static std::string history(const std::vector<std::string>& actions) {
+    std::string all;
+    for (const std::string& action : actions) all += " " + action;
+    return all;
+  }
+
+  MatchTable table_;
+  GameManager& gm_;
+  std::mt19937 chance_;
+};
+
+TEST(Undo, TakesAnyTurnBack) {
+  std::mt19937 chance(5);
+  std::vector<std::pair<God, God>> pairs;
+  {
+    const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
+    for (const God god : offeredGods()) pairs.emplace_back(god, opponentFor(god, chance));
+  }
+  for (const auto [god, other] : pairs) {
+    SCOPED_TRACE(namesOf(god).card + " against " + namesOf(other).card);
+    try {
+      Replay(god, other, chance()).run();
+    } catch (const std::exception& e) {
+      ADD_FAILURE() << e.what();
+    }
+  }
+}
+
+}  // namespace
