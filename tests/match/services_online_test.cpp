@@ -1,0 +1,160 @@
+// A match between two devices, seen from one of them: the turn clock, what the other one sends, and leaving.
+#include <gtest/gtest.h>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/services/online.h"
+#include "match/services/reports.h"
+#include "match/turn/hourglass.h"
+#include "match_table.h"
+#include "tap_player.h"
+
+namespace {
+
+struct Line : runtime::Component, CommandSender {
+  bool isMine() const override { return true; }
+  void send(Cmd command, std::vector<CmdValue> arguments) override { sent.emplace_back(command, std::move(arguments)); }
+  std::vector<std::pair<Cmd, std::vector<CmdValue>>> sent;
+};
+
+// This device plays first.
+struct OnlineMatch : testing::Test {
+  OnlineMatch() {
+    for (const char* action : {"a1", "b1", "d5", "e5"}) TapPlayer(table).play(action), table.rest();
+    gm.Multiplayer = gm.MultiplayerOrvuStarted = true;
+    gm.OriginalLocalPlayerId = gm.LocalPlayerId = 0;
+    for (Player& p : gm.m_Players) p.ELO = 1500;
+    gm.TimeLeft = gm.OnlineTimeLeft = gm.TimerLimit;
+    runtime::Object& player = table.app.create("PlayerScript");
+    player.setTag("Player");
+    line = player.add<Line>();
+  }
+  std::string time() { return gm.m_TextMessage4->text; }
+  runtime::Text& number() { return *gm.CTC->countdown(gm.CTC->player).text[1]; }
+  std::string result() { return gm.m_TextMessage->text; }
+
+  MatchTable table;
+  GameManager& gm = *table.gm;
+  runtime::Ref<Line> line;
+};
+
+TEST_F(OnlineMatch, TheClockRunsForWhoeverIsOnTurn) {
+  table.frames(20);
+  EXPECT_EQ(time(), "44 seconds");
+  EXPECT_EQ(number().size, 70);
+  ASSERT_EQ(line->sent.size(), 20u);
+  EXPECT_EQ(line->sent.back().first, Cmd::UpdateTimerLeft);
+
+  // It stands still while something moves.
+  gm.CoroutineMoveRunning = true;
+  table.frames(40);
+  gm.CoroutineMoveRunning = false;
+  table.frames();
+  EXPECT_EQ(time(), "44 seconds");
+
+  gm.TimeLeft = 1.3f;
+  table.frames();
+  EXPECT_EQ(time(), "1 second");
+  EXPECT_EQ(number().size, 133);
+  EXPECT_EQ(number().tint, (runtime::Color{1, 0, 0, 1}));
+  EXPECT_FALSE(gm.GameEnd);
+  table.frames(30);
+  EXPECT_TRUE(gm.GameEnd && gm.m_Players[1].isWinner && gm.m_Players[0].m_Pawns.empty());
+  EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1480");
+}
+
+TEST_F(OnlineMatch, TheOtherDeviceTellsItsTime) {
+  gm.OriginalLocalPlayerId = gm.LocalPlayerId = 1;
+  gm.OnlineTimeLeft = 12;
+  table.frames(40);
+  EXPECT_EQ(time(), "12 seconds");
+  EXPECT_TRUE(line->sent.empty());
+  gm.OnlineTimeLeft = 0;
+  table.frames();
+  EXPECT_TRUE(gm.GameEnd && gm.m_Players[1].isWinner);
+}
+
+// Who plays the other one's turn loses by waiting, not the other one.
+TEST_F(OnlineMatch, InAControlledTurnTheControllersTimeRuns) {
+  gm.GodDionysusEndImpersonate = true;
+  gm.PlayerIdOldActive = 1;
+  gm.OnlineTimeLeft = 0;
+  gm.online().DecrementOnlineTimer();
+  EXPECT_TRUE(gm.m_Players[0].isWinner);
+}
+
+TEST_F(OnlineMatch, WhatTheOtherDeviceSendsMustFit) {
+  Online& online = gm.online();
+  online.CallAi("a1->a2", "Human - Move=a1->a2", 1, false, true);
+  EXPECT_EQ(gm.lastAction(), "a1->a2");
+  online.CallAi("Tile-a1", "Human - Build=Tile-a1", 0, false,
+                true);  // this device's own: it has told its engine already
+  EXPECT_EQ(gm.lastAction(), "a1->a2");
+  online.CallAi("Tile-e5", "Human - Build=Tile-e5", 1, false, true);
+  EXPECT_EQ(gm.lastAction(), "a1->a2");
+  online.CallRpcManageSliders(7, "Pawn-0-7", {0, 0});
+  online.CallRpcProteus(-3, 9);
+  EXPECT_EQ(gm.GodProteusPlayerId, -1);
+  online.StopServer(5, false);
+  EXPECT_NE(gm.currentState, HandOver::stopserver);
+
+  gm.activeplayer = 0;
+  online.CallRpcManageSliders(0, "Pawn-0-0", squareOf("a1"));
+  EXPECT_EQ(gm.activepawn, 0);
+}
+
+TEST_F(OnlineMatch, WhoeverLeavesLoses) {
+  gm.online().StopServer(1, false);
+  EXPECT_EQ(PlayerPrefs::GetString("PlayerDisconnected"), "True");
+  EXPECT_EQ(PlayerPrefs::GetString("StopServer"), "StopIt");
+  EXPECT_EQ(PlayerPrefs::GetString("OnlineMatchWon"), "true");
+  EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1520");
+  table.frames(40);
+  EXPECT_EQ(gm.TimeLeft, gm.TimerLimit);
+
+  gm.online().StopServer(0, true);  // too late
+  EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1520");
+}
+
+TEST_F(OnlineMatch, InTheBackgroundAMatchIsGivenUp) {
+  PlayerPrefs::SetString("PrivateRoom", "True");
+  gm.online().onPauseChanged(true);
+  EXPECT_TRUE(line->sent.empty());  // friends wait for each other
+
+  PlayerPrefs::SetString("PrivateRoom", "");
+  table.app.addScene("ModeSelect", [](runtime::App&) {});
+  gm.online().onPauseChanged(false);
+  EXPECT_TRUE(line->sent.empty());
+  gm.online().onPauseChanged(true);
+  ASSERT_EQ(line.get(), nullptr);
+  EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1480");
+  table.frames();
+  EXPECT_EQ(table.app.sceneName(), "ModeSelect");
+}
+
+TEST_F(OnlineMatch, RatingAfterManyMatches) {
+  struct Case {
+    const char* matches;  // before this one
+    int own, other;
+    bool won, draw;
+    int rating;
+    float scroll;  // from 0.5
+  };
+  const Case cases[] = {
+      {"", 1500, 1500, true, false, 1520, 0.625f},   {"30", 2399, 2399, false, false, 2389, 0.375f},
+      {"40", 2400, 2400, true, false, 2405, 0.625f}, {"29", 1500, 1900, true, false, 1536, 0.625f},
+      {"5", 1500, 1900, false, true, 1516, 0.375f},  {"5", 1500, 2'000'000, false, false, 1500, 0.375f}};
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.rating);
+    PlayerPrefs::SetString("OnlinePlayer1NumberofMatches", c.matches);
+    PlayerPrefs::SetFloat("OnlineScrollPercent", 0.5f);
+    gm.ELOUpdated = false;
+    gm.m_Players[0].ELO = c.own;
+    gm.m_Players[1].ELO = c.other;
+    gm.m_Players[0].isWinner = c.won;
+    gm.reports().UpdateElo(c.draw);
+    EXPECT_EQ(gm.m_Players[0].ELO, c.rating);
+    EXPECT_EQ(PlayerPrefs::GetFloat("OnlineScrollPercent"), c.scroll);
+  }
+}
+
+}  // namespace
