@@ -187,7 +187,7 @@ void RasterPainter::shadow(Rect r, float radius, float blur, Color color) {
   Raster::Paint paint;
   paint.from = lanes(color);
   paint.to = lanes(color.fade(0));
-  paint.soft = true;
+  paint.soft = 1;
   const Vec2 centre = r.centre();
   paint.boxX = unitX_ + Vec3{0, 0, -centre.x};
   paint.boxY = unitY_ + Vec3{0, 0, -centre.y};

@@ -196,8 +196,8 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
   f.onSky = baked && !look.pattern ? Slope{} : slope(onSky[0], onSky[second], onSky[third]);
   const Slope depth = slope(all(origin.z), all(corners[second].place.z), all(corners[third].place.z));
   f.depth = {depth.x[0], depth.y[0], depth.start[0]};
-  f.top = low.y;
-  f.bottom = high.y;
+  f.top = std::max(low.y, -1.f);
+  f.bottom = std::min(high.y, float(height_) + 1);
   f.pattern = look.pattern;
   f.patternStrength = look.patternStrength;
   f.underSun = !baked && underSun;
@@ -239,8 +239,10 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
   const std::uint64_t hash = f.hash();
   const auto index = std::uint32_t(faces_.size() - 1);
   // A tile sees one pixel beyond its sides.
-  const int firstX = std::max(0, int(low.x - 1) / kWide), lastX = std::min(tilesAcross_ - 1, int(high.x + 1) / kWide);
-  const int firstY = std::max(0, int(low.y - 1) / kHigh), lastY = std::min(tilesDown_ - 1, int(high.y + 1) / kHigh);
+  const int firstX = int(std::max(low.x - 1, 0.f)) / kWide,
+            lastX = int(std::min(high.x + 1, float(width_ - 1))) / kWide;
+  const int firstY = int(std::max(low.y - 1, 0.f)) / kHigh,
+            lastY = int(std::min(high.y + 1, float(height_ - 1))) / kHigh;
   const Vec4 none{}, right = f.edgeX > none ? all(kWide + 1) : all(-1),
                      lower = f.edgeY > none ? all(kHigh + 1) : all(-1);
   // The state of the shadows that this face receives within a tile.
@@ -335,7 +337,7 @@ void Raster::drawTile(int index, Scratch& s) {
                   &pixels_[std::size_t(top) * std::size_t(stride()) + std::size_t(left)],
                   stride()};
   if (tile.faces.empty())
-    drawBackground(area);
+    drawBackground(area, s);
   else
     drawSpace(tile, area, s);
   for (const std::uint32_t which : tile.shapes) drawShape(shapes_[which], area, s);
@@ -344,7 +346,9 @@ void Raster::drawTile(int index, Scratch& s) {
 // The background's colour in a row of the picture.
 Vec4 Raster::ground(int y) const { return backTop_ + (backBottom_ - backTop_) * ((float(y) + 0.5f) / float(height_)); }
 
-void Raster::drawBackground(const Area& area) {
+void Raster::drawBackground(const Area& area, Scratch& s) const {
+  std::fill(std::begin(s.depth), std::end(s.depth), kFar);
+  std::fill(std::begin(s.owner), std::end(s.owner), 0);
   for (int y = 0; y < area.high; ++y) {
     const Vec4 color = ground(area.top + y);
     std::uint32_t steps[4], *row = area.row(y);

@@ -1,9 +1,9 @@
-// Raster: turns triangles and flat shapes into pixels, with smooth edges and soft shadows. It needs no graphics card
-// and no window, so that a picture is the same on every machine.
+// Raster: turns surfaces in space and flat shapes into pixels, with smooth edges and soft shadows. It needs no graphics
+// card and no window, so that a picture is the same on every machine.
 //
-// Triangles stand in space: of the four samples in each pixel every one keeps the nearest, and only what is seen is
-// shaded. Shapes lie over them in the order in which they came; those with a depth hide behind nearer triangles. The
-// picture is made of tiles. A tile whose contents are the same as in the last frame keeps its pixels.
+// Surfaces come as faces of three or four corners; in each pixel the nearest is seen, and only what is seen is shaded.
+// Shapes lie over them in the order in which they came; those with a depth hide behind nearer faces. The picture is
+// made of tiles. A tile whose contents are the same as in the last frame keeps its pixels.
 #pragma once
 
 #include <cstdint>
@@ -57,18 +57,19 @@ class Raster {
   void face(std::span<const Corner>, const Look&);  // three or four, clockwise as seen
   HeightGrid sunGrid{512, 8}, skyGrid{128, 4};
 
-  // Colour that changes along a direction, or fades out around a rounded box.
+  // Colour that changes along a direction, or fades out around a rounded box. No gaps between the fields here and in
+  // Depth, as frames are compared by their bytes.
   struct Paint {
     Vec4 from{}, to{};              // blue, green, red 0 to 255, opacity 0 to 1
     Vec3 share{0, 0, 0};            // of `to` at a pixel (x, y): x * share.x + y * share.y + share.z
-    bool soft = false;              // the rest counts only when soft
+    int soft = 0;                   // the rest counts only when soft
     Vec3 boxX, boxY;                // pixel to box
     Vec2 boxHalf;                   // half its size, without the corners' radius
     float boxRadius = 0, blur = 1;  // opaque inside, nothing `blur` outside
   };
   struct Depth {
     Vec3 plane{0, 0, -1e30f};  // distance at a pixel, as in Paint::share; far nearer than anything: on top of all
-    bool tested = false;
+    int tested = 0;
   };
   struct Clip {
     int left = 0, top = 0, right = 1 << 20, bottom = 1 << 20;
@@ -94,7 +95,7 @@ class Raster {
   static bool isUnder(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
   void addToTiles(Vec2 low, Vec2 high);  // the last face
   void drawTile(int index, Scratch&);
-  void drawBackground(const Area&);
+  void drawBackground(const Area&, Scratch&) const;
   Vec4 ground(int y) const;
   void drawSpace(const Tile&, const Area&, Scratch&) const;
   static void fill(const Face&, int owner, const Area&, Scratch&);
@@ -105,6 +106,7 @@ class Raster {
   static Vec4 lighten(Vec4 shade, Vec4 sun, Light);
   Light lightAt(const Face&, float x, float y) const;
   void shadeRow(const Area&, int y, Scratch&) const;
+  struct PatternWalk;
   void shadeBriefly(const Face&, const Area&, int y, int from, int to) const;
   void shadeRun(const Face&, int owner, const Area&, int y, int from, int to, Scratch&) const;
   void smoothEdges(const Area&, Scratch&) const;

@@ -26,7 +26,6 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
       const float left = std::min(x, next), right = std::max(x, next), cover = sign * height;
       const int first = int(left), last = int(right);
       float* row = s.cover[y];
-      s.coverFrom[y] = std::min(s.coverFrom[y], first);
       s.coverTo[y] = std::max(s.coverTo[y], std::min(last + 2, kWide));
       if (first == last || right - left < 1e-6f) {
         const float beside = (left + right) / 2 - float(first);
@@ -51,7 +50,6 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
   if (a.x <= 0 && b.x <= 0) {
     for (int y = int(a.y); y < kHigh && float(y) < b.y; ++y) {
       s.cover[y][0] += sign * (std::min(b.y, float(y + 1)) - std::max(a.y, float(y)));
-      s.coverFrom[y] = 0;
       s.coverTo[y] = std::max(s.coverTo[y], 1);
     }
     return;
@@ -75,7 +73,6 @@ void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
   const int firstRow = std::max(0, shape.top - area.top), lastRow = std::min(area.high, shape.bottom - area.top);
   for (int y = firstRow; y < lastRow; ++y) {
     std::fill(std::begin(s.cover[y]), std::end(s.cover[y]), 0.f);
-    s.coverFrom[y] = kWide;
     s.coverTo[y] = 0;
   }
   const Vec2 corner{float(area.left), float(area.top)};

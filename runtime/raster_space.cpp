@@ -20,7 +20,7 @@ constexpr auto kShares = [] {
 void Raster::drawSpace(const Tile& tile, const Area& area, Scratch& s) const {
   std::fill(std::begin(s.depth), std::end(s.depth), kFar);
   std::fill(std::begin(s.owner), std::end(s.owner), 0);
-  const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);
+  const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);  // eight faces for each of its pixels
   for (std::size_t i = 1; i <= count; ++i) {
     const Face& face = faces_[tile.faces[i - 1]];
     s.faces[i] = &face;
@@ -117,6 +117,36 @@ void Raster::shadeBriefly(const Face& f, const Area& area, int y, int from, int 
   for (int x = from; x < to; ++x) area.row(y)[x] = pack(color + kDither[y & 3][x & 3]);
 }
 
+// Goes over the pattern of a face along a row, four pixels a step.
+struct Raster::PatternWalk {
+  static constexpr float kWhole = 1 << 8;  // of a step to the next value
+  const std::int8_t* values;
+  float strength;
+  Int4 u{}, v{};
+  int stepU = 0, stepV = 0;
+
+  PatternWalk(const Face& f, float px, float py)
+      : values(f.pattern ? f.pattern->values.data() : nullptr), strength(f.patternStrength / 127) {
+    if (!values) return;
+    auto along = [&](const Slope& s) {
+      const Vec4 steps{0, 1, 2, 3};
+      return __builtin_convertvector((steps * s.x[3] + (s.start[3] + s.x[3] * px + s.y[3] * py)) * kWhole, Int4);
+    };
+    u = along(f.onSun);
+    v = along(f.onSky);
+    stepU = int(4 * kWhole * f.onSun.x[3]);
+    stepV = int(4 * kWhole * f.onSky.x[3]);
+  }
+  Vec4 next() {
+    constexpr int mask = Pattern::kSize - 1;
+    const Int4 at = (v >> 8 & mask) * Pattern::kSize + (u >> 8 & mask);
+    const Int4 found{values[at[0]], values[at[1]], values[at[2]], values[at[3]]};
+    u += stepU;
+    v += stepV;
+    return __builtin_convertvector(found, Vec4) * strength + 1;
+  }
+};
+
 // Pixels of one row that belong to one face.
 void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int from, int to, Scratch& s) const {
   const float left = float(area.left) + 0.5f, py = float(area.top + y) + 0.5f;
@@ -146,23 +176,7 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
     return known.light;
   };
 
-  // The place on the pattern, with eight bits for parts of it.
-  constexpr float whole = 1 << 8;
-  constexpr int mask = Pattern::kSize - 1;
-  const std::int8_t* const values = f.pattern ? f.pattern->values.data() : nullptr;
-  const float strength = f.patternStrength / 127;
-  Int4 u{}, v{}, place = Int4{0, 1, 2, 3} + (from & ~3);
-  int perBlockU = 0, perBlockV = 0;
-  if (values) {
-    const float px = left + float(from & ~3);
-    u = __builtin_convertvector(
-        (steps * f.onSun.x[3] + (f.onSun.start[3] + f.onSun.x[3] * px + f.onSun.y[3] * py)) * whole, Int4);
-    v = __builtin_convertvector(
-        (steps * f.onSky.x[3] + (f.onSky.start[3] + f.onSky.x[3] * px + f.onSky.y[3] * py)) * whole, Int4);
-    perBlockU = int(4 * whole * f.onSun.x[3]);
-    perBlockV = int(4 * whole * f.onSky.x[3]);
-  }
-
+  PatternWalk pattern(f, left + float(from & ~3), py);
   Known now = know(from, light(from));
   for (int x = from & ~3; x < to;) {
     int ahead = shadowed ? std::min((now.x & ~7) + 8, to - 1) : to - 1;
@@ -175,23 +189,12 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
     const Vec4 along = steps + float(x - now.x);
     Vec4 b = along * step[0] + now.color[0], g = along * step[1] + now.color[1], r = along * step[2] + now.color[2];
     now = next;
-    // Four pixels at once; at the ends of the run some of them are others'.
     for (; x < end; x += 4) {
-      Vec4 shownB = b, shownG = g, shownR = r;
-      if (values) {
-        const Int4 at = (v >> 8 & mask) * Pattern::kSize + (u >> 8 & mask);
-        const Int4 found{values[at[0]], values[at[1]], values[at[2]], values[at[3]]};
-        const Vec4 pattern = __builtin_convertvector(found, Vec4) * strength + 1;
-        shownB = least(b * pattern, all(254.99f));
-        shownG = least(g * pattern, all(254.99f));
-        shownR = least(r * pattern, all(254.99f));
-        u += perBlockU;
-        v += perBlockV;
-      }
-      Int4 pixels = __builtin_convertvector(shownB + dithers, Int4) |
-                    __builtin_convertvector(shownG + dithers, Int4) << 8 |
-                    __builtin_convertvector(shownR + dithers, Int4) << 16 | int(0xFF000000);
-      if (x < from || x + 4 > to) {
+      const Vec4 grain = pattern.values ? pattern.next() : all(1);
+      auto channel = [&](Vec4 c) { return __builtin_convertvector(least(c * grain, all(254.99f)) + dithers, Int4); };
+      Int4 pixels = channel(b) | channel(g) << 8 | channel(r) << 16 | int(0xFF000000);
+      if (x < from || x + 4 > to) {  // at the ends of the run some of the four are others'
+        const Int4 place = Int4{0, 1, 2, 3} + x;
         Int4 before;
         std::memcpy(&before, row + x, sizeof before);
         pixels = (place >= from) & (place < to) ? pixels : before;
@@ -200,7 +203,6 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
       b += 4 * step[0];
       g += 4 * step[1];
       r += 4 * step[2];
-      place += 4;
     }
   }
 }

@@ -118,8 +118,9 @@ struct Raster::Scratch {
   }
   const Face* faces[1 << kPlaceBits];  // by place
 
+  // Of the shape that is drawn: how much its share of a pixel grows from the one before.
   float cover[kHigh][kWide + 4];
-  int coverFrom[kHigh], coverTo[kHigh];
+  int coverTo[kHigh];  // no edge changes the cover from here on
 };
 
 // A tile's place in the picture.

@@ -136,6 +136,35 @@ Color SceneView::pointLightOn(Vec3 place, Vec3 normal) const {
   return sum;
 }
 
+Raster::Corner SceneView::cornerOf(const MeshRenderer& r, const Map& map, Color color, const Mesh::Piece& piece, int i,
+                                   std::size_t normal) const {
+  const Mesh& mesh = *r.mesh;
+  const Material& material = r.material;
+  const auto index = std::size_t(piece.points[i]);
+  const Vec3 at = mesh.points[index];
+  const Light& light = lights_[normal];
+  const Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[index];
+  Raster::Corner corner{points_[index].place,
+                        own * light.shade + material.emission,
+                        own * light.sun + Color{1, 1, 1} * light.gloss,
+                        points_[index].onSunGrid,
+                        points_[index].onSkyGrid,
+                        {}};
+  if (!lamps_.empty()) corner.shade = corner.shade + own * pointLightOn(map(at), mesh.normals[normal]);
+  // Lifted off the surface, so that it doesn't lie in its own shadow, nor in that of a wall that the sun shines on.
+  corner.onSunGrid.z += 0.22f;
+  corner.onSkyGrid.z += 0.05f;
+  if (material.texture != Texture::kNone) {
+    // Laid on from the axis that the face looks along most; it repeats every ten units.
+    const Vec3 n = mesh.normals[std::size_t(piece.normals[0])];
+    const float x = std::abs(n.x), y = std::abs(n.y), z = std::abs(n.z);
+    const Vec2 flat = y >= x && y >= z ? Vec2{at.x, at.z} : x >= z ? Vec2{at.z, at.y} : Vec2{at.x, at.y};
+    const Vec2 &scale = material.textureScale, &offset = material.textureOffset;
+    corner.onPattern = Vec2{flat.x * scale.x / 10 + offset.x, flat.y * scale.y / 10 + offset.y} * Pattern::kSize;
+  }
+  return corner;
+}
+
 void SceneView::drawMesh(const MeshRenderer& r) {
   const Mesh& mesh = *r.mesh;
   const Material& material = r.material;
@@ -160,8 +189,6 @@ void SceneView::drawMesh(const MeshRenderer& r) {
   for (Vec3 n : mesh.normals) lights_.push_back(lightOn(unit(nx * n.x + ny * n.y + nz * n.z), material.shiny));
 
   Raster::Look look{patternOf(material.texture), material.textureStrength, true, 0};
-  const Vec2 repeat = material.textureScale * (Pattern::kSize / 10.f);  // once every ten units
-  const Vec2 shift = material.textureOffset * Pattern::kSize;
   int group = -1;
   Color color;
   Raster::Corner corners[4];
@@ -181,33 +208,16 @@ void SceneView::drawMesh(const MeshRenderer& r) {
       if (color.a > 0.002f) veils_.push_back({r.drawLayer, (a.z + c.z) / 2, Veil::kFace, &r, int(index)});
       continue;
     }
-    // A face seen so much from the side that it is thinner than a pixel shows up as dots. They take the light of the
-    // corner that faces the viewer most, and so pass for a part of the neighbour.
+    // A face seen so much from the side that it is thinner than a pixel shows up as dots. It takes the light of the
+    // corner that faces the viewer most, and so passes for a part of the neighbour.
     const float across = std::max(std::hypot(c.x - a.x, c.y - a.y), std::hypot(d.x - b.x, d.y - b.y));
-    const bool thin = area < 1.5f * across;
-    int frontal = 0;
-    for (int i = 1; thin && i < piece.count; ++i)
-      if (lights_[std::size_t(piece.normals[i])].facing > lights_[std::size_t(piece.normals[frontal])].facing)
-        frontal = i;
-    for (int i = 0; i < piece.count; ++i) {
-      const auto index3 = std::size_t(piece.points[i]), normal = std::size_t(piece.normals[thin ? frontal : i]);
-      const Point& point = points_[index3];
-      const Light& light = lights_[normal];
-      const Color own = mesh.pointColors.empty() ? color : color * mesh.pointColors[index3];
-      Color shade = own * light.shade + material.emission;
-      if (!lamps_.empty()) shade = shade + own * pointLightOn(map(mesh.points[index3]), mesh.normals[normal]);
-      corners[i] = {point.place,     shade,           own * light.sun + Color{1, 1, 1} * light.gloss,
-                    point.onSunGrid, point.onSkyGrid, {}};
-      // Lifted off the surface, so that it doesn't lie in its own shadow, nor in that of a wall that the sun shines on.
-      corners[i].onSunGrid.z += 0.22f;
-      corners[i].onSkyGrid.z += 0.05f;
-      if (look.pattern) {
-        const Vec3 n = mesh.normals[std::size_t(piece.normals[0])], at = mesh.points[index3];
-        const float x = std::abs(n.x), y = std::abs(n.y), z = std::abs(n.z);
-        const Vec2 flat = y >= x && y >= z ? Vec2{at.x, at.z} : x >= z ? Vec2{at.z, at.y} : Vec2{at.x, at.y};
-        corners[i].onPattern = Vec2{flat.x * repeat.x, flat.y * repeat.y} + shift;
-      }
-    }
+    const int* frontal = nullptr;
+    if (area < 1.5f * across)
+      frontal = std::max_element(piece.normals, piece.normals + piece.count, [&](int n, int other) {
+        return lights_[std::size_t(n)].facing < lights_[std::size_t(other)].facing;
+      });
+    for (int i = 0; i < piece.count; ++i)
+      corners[i] = cornerOf(r, map, color, piece, i, std::size_t(frontal ? *frontal : piece.normals[i]));
     look.patch = patches_ + piece.patch;
     raster_.face({corners, std::size_t(piece.count)}, look);
   }
@@ -225,7 +235,7 @@ void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {
     plane.z = o.z - plane.x * o.x - plane.y * o.y;
   }
   plane.z -= lift;
-  painter_.depth = {plane, true};
+  painter_.depth = {plane, 1};
 }
 
 void SceneView::drawFace(const MeshRenderer& r, int index) {

@@ -53,7 +53,9 @@ class SceneView {
   void castShadows(App&);
   void castAnew(HeightGrid&, Rect Caster::*covered);
   void drawMesh(const MeshRenderer&);
-  void drawFace(const MeshRenderer&, int triangle);
+  Raster::Corner cornerOf(const MeshRenderer&, const Map&, Color, const Mesh::Piece&, int corner,
+                          std::size_t normal) const;
+  void drawFace(const MeshRenderer&, int piece);
   void drawParticle(const ParticleSystem&, const ParticleSystem::Particle&);
   void drawBlob(App&, const BlobShadow&);
   Map mapOf(const Object&) const;
