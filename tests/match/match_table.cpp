@@ -15,8 +15,8 @@ constexpr double kFrame = 1.0 / 20;
 constexpr int kLongest = 60 * 60;  // frames
 }  // namespace
 
-MatchTable::MatchTable(Chair first, Chair second, int seed)
-    : app({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = std::uint64_t(seed)}) {
+MatchTable::MatchTable(Chair first, Chair second, int seed, const std::string& dataFolder)
+    : app({.dataFolder = dataFolder, .assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = std::uint64_t(seed)}) {
   KelvarionGame::log = false;
   WriteMatchDefaults();
   const Chair* chairs[] = {&first, &second};
@@ -39,12 +39,14 @@ void MatchTable::frames(int count) {
   for (int i = 0; i < count; ++i) app.frame(kFrame);
 }
 
+void MatchTable::letThink() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+
 bool MatchTable::rest() {
   int quiet = 0;
   for (int i = 0; i < kLongest && quiet < 3; ++i) {
     frames();
     const bool thinks = !gm->GameEnd && gm->isRealComputer(gm->mover());
-    if (thinks) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // in a thread of its own
+    if (thinks) letThink();
     quiet = gm->CoroutineRunning() || gm->CountDownStarted || thinks ? 0 : quiet + 1;
   }
   return quiet > 0;

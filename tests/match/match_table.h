@@ -21,7 +21,8 @@ struct Chair {
 
 class MatchTable {
  public:
-  explicit MatchTable(Chair first = {}, Chair second = {}, int seed = 1);
+  // The log is written when there is a folder for it.
+  explicit MatchTable(Chair first = {}, Chair second = {}, int seed = 1, const std::string& dataFolder = "");
 
   runtime::App app;
   GameManager* gm = nullptr;
@@ -29,6 +30,7 @@ class MatchTable {
   void frames(int count = 1);
   // Until nothing moves and nobody's hourglass runs, the next player's turn included. False: it never came to rest.
   bool rest();
+  void letThink();  // the computer does so in a thread of its own, which needs its time
 
   void tap(Square);                     // as a finger would: the worker that stands there, or the square
   bool press(std::string_view button);  // false: it isn't offered
