@@ -1,6 +1,4 @@
 // What lies on squares: the coin of Talus, Clio's coins, the whirlpools of Charybdis.
-#include "presentation/board_tokens.h"
-
 #include <algorithm>
 
 #include "presentation/motion.h"
@@ -90,17 +88,4 @@ runtime::Sequence PawnAnimationController::SpawnCharybdisToken(Vec3 point, int p
   }
   if (animate) comeFrom(pool, -2, ease::outBack);
   co_return;
-}
-
-void WhirlpoolTokenController::begin() {
-  plane1 = object().child(std::size_t(0));
-  plane2 = object().child(1);
-}
-
-void WhirlpoolTokenController::frameStep() {
-  const auto spin = [&](runtime::Object* plane, float speed) {
-    if (plane) plane->setLocalAngles({0, plane->localAngles().y + speed * float(app().clock.frame), 0});
-  };
-  spin(plane1, 20);
-  spin(plane2, 10);
 }

@@ -8,5 +8,6 @@
 bool soundIsReady() { return runtime::App::current().store().text("FMODLoad") == "True"; }
 
 void playEffect(std::string_view event) {
-  if (soundIsReady()) runtime::App::current().sound().play(event, PlayerPrefs::GetFloat("SFXVolume"));
+  if (soundIsReady() && !effectsAreSilent)
+    runtime::App::current().sound().play(event, PlayerPrefs::GetFloat("SFXVolume"));
 }

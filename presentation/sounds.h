@@ -3,5 +3,9 @@
 
 #include <string_view>
 
+#include "runtime/app.h"
+
+inline const runtime::PerApp<bool> effectsAreSilent{false};  // while the tutorial plays its opening
+
 void playEffect(std::string_view event);  // "event:/SFX/Generic/Move"
 bool soundIsReady();

@@ -2,163 +2,19 @@
 
 #include <string>
 
+#include "presentation/afflictions.h"
+#include "presentation/power_marks.h"
 #include "presentation/toggle_material.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
-#include "scenes/board_look.h"
+#include "scenes/particle_presets.h"
 
 namespace scenes {
 
 using namespace runtime;
-using Style = ParticleStyle;
+using namespace preset;
 
 namespace {
-
-constexpr Color kBlue = Color::bytes(104, 219, 250), kOrange = Color::bytes(255, 174, 136),
-                kGold = Color::bytes(255, 204, 60), kRed = Color::bytes(226, 64, 56), kSea = Color::bytes(60, 170, 190),
-                kLeaf = Color::bytes(104, 160, 72), kStone = Color::bytes(190, 186, 176),
-                kNight = Color::bytes(60, 50, 110), kLava = Color::bytes(255, 120, 30),
-                kViolet = Color::bytes(150, 110, 210), kPink = Color::bytes(255, 120, 160), kWhite{};
-
-// --- What everything is made of
-
-Style puff(float width = 1) {  // discs that run outwards over the ground
-  return {.shape = Style::kDisc,
-          .source = Style::kGroundCircle,
-          .burst = 12,
-          .life = 0.7f,
-          .size = 0.3f * width,
-          .endSize = 0.55f * width,
-          .speed = 1.9f * width,
-          .lift = 0.35f,
-          .area = {0.35f * width, 0, 0}};
-}
-Style burst() {  // sparks in all directions
-  return {.shape = Style::kSpark,
-          .source = Style::kSphere,
-          .burst = 24,
-          .life = 0.8f,
-          .size = 0.2f,
-          .endSize = 0.05f,
-          .speed = 5,
-          .gravity = 4,
-          .area = {0.2f, 0, 0}};
-}
-Style splash() {  // drops, up and down again
-  return {.shape = Style::kDrop,
-          .source = Style::kGroundCircle,
-          .burst = 16,
-          .life = 0.9f,
-          .size = 0.2f,
-          .endSize = 0.1f,
-          .speed = 1.8f,
-          .lift = 5.5f,
-          .gravity = 13,
-          .area = {0.3f, 0, 0}};
-}
-Style shards() {  // tumbling pieces that fall
-  return {.shape = Style::kShard,
-          .source = Style::kSphere,
-          .burst = 14,
-          .life = 1,
-          .size = 0.34f,
-          .endSize = 0.16f,
-          .speed = 2.6f,
-          .lift = 3,
-          .gravity = 12,
-          .spin = 420,
-          .area = {0.4f, 0, 0}};
-}
-Style ring(float width = 1) {  // lies on its square and breathes
-  return {.shape = Style::kRing, .burst = 1, .size = 2 * width, .endSize = 2 * width, .speed = 0, .pulse = 0.06f};
-}
-Style column(float width = 0.8f) {  // rising inside a ring
-  return {.shape = Style::kDisc,
-          .source = Style::kGroundCircle,
-          .rate = 16,
-          .life = 1.1f,
-          .size = 0.22f,
-          .endSize = 0.08f,
-          .speed = 0,
-          .lift = 2.4f,
-          .area = {width, 0, 0}};
-}
-Style trail() {  // left where the moving thing was
-  return {.shape = Style::kDisc,
-          .source = Style::kSphere,
-          .rate = 40,
-          .life = 0.7f,
-          .size = 0.34f,
-          .endSize = 0.06f,
-          .speed = 0.3f,
-          .area = {0.25f, 0, 0},
-          .staysBehind = true};
-}
-Style glyph(std::string name, float size = 1) {  // one picture that bobs
-  return {.shape = Style::kGlyph,
-          .glyph = "glyph." + name,
-          .burst = 1,
-          .size = size,
-          .endSize = size,
-          .speed = 0,
-          .bob = 0.15f};
-}
-Style flatGlyph(std::string name, float size = 2) {
-  Style s = glyph(std::move(name), size);
-  s.bob = 0;
-  s.pulse = 0.05f;
-  s.flat = true;
-  return s;
-}
-Style orbit(std::string name, float height = 0) {  // six small pictures around somebody
-  return {.shape = Style::kGlyph,
-          .source = Style::kOrbit,
-          .glyph = "glyph." + name,
-          .burst = 6,
-          .size = 0.42f,
-          .endSize = 0.42f,
-          .speed = 0,
-          .spin = 70,
-          .bob = 0.1f,
-          .area = {1, height, 0}};
-}
-Style rain(Vec3 area, float rate, float fall = 9) {  // from above over an area
-  return {.shape = Style::kStreak,
-          .source = Style::kBox,
-          .rate = rate,
-          .life = 1.2f,
-          .size = 0.16f,
-          .endSize = 0.16f,
-          .speed = 0,
-          .lift = -fall,
-          .area = area};
-}
-Style wind() {  // streaks across the board
-  return {.shape = Style::kStreak,
-          .source = Style::kBox,
-          .rate = 26,
-          .life = 1.4f,
-          .size = 0.14f,
-          .endSize = 0.05f,
-          .speed = 13,
-          .area = {14, 5, 12}};
-}
-Style of(Style s, std::string name, float size) {  // the same motion with pictures
-  s.shape = Style::kGlyph;
-  s.glyph = "glyph." + name;
-  s.size = size;
-  s.endSize = size * 0.6f;
-  return s;
-}
-Style inwards(Style s) {
-  s.area.x = 1.3f;
-  s.speed = -s.speed;
-  return s;
-}
-
-// How long it stays: a shot of so many seconds, or until it is told to go.
-constexpr double kLoop = 0;
-constexpr double kShot = 1.2;
 
 struct Effect {
   const char* name;
@@ -167,7 +23,12 @@ struct Effect {
   double lasts = kShot;
   const char* tag = "";
   Color endColor{1, 1, 1, 0};
+  void (*more)(Object&) = nullptr;  // what it needs besides
 };
+template <class T>
+void with(Object& o) {
+  o.add<T>();
+}
 
 const Effect kEffects[] = {
     // Shared
@@ -188,7 +49,13 @@ const Effect kEffects[] = {
     {"BiaKillParticleSystem", glyph("blades"), kRed, kLoop, "BiaKillIndicator"},
     {"ScyllaIndicatorParticleSystem", ring(0.7f), kSea, kLoop, "ScyllaIndicator"},
     {"NemesisIndicatorParticleSystem", flatGlyph("chase"), kViolet, kLoop, "NemesisIndicator"},
-    {"ProteusIndicatorParticleSystem", glyph("spiral"), kWhite, kLoop, "ProteusIndicator"},
+    {"ProteusIndicatorParticleSystem",
+     glyph("spiral"),
+     kWhite,
+     kLoop,
+     "ProteusIndicator",
+     {},
+     [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }},
 
     // Powers in force
     {"LimusEffectParticleSystem", column(0.5f), kStone, kLoop, "LimusEffect"},
@@ -201,12 +68,11 @@ const Effect kEffects[] = {
     {"AthenaDeactivateParticleEffect", burst(), kGold},
     {"AdonisHeartRingParticleSystem", orbit("heart"), kRed, kLoop, "AdonisEffect"},
     {"AphroditeHeartRingParticleSystem", orbit("heart"), kPink, kLoop, "AphroditeEffect"},
-    {"ErosHeartRingParticleSystem", orbit("heart"), kOrange, kLoop},
+    {"ErosHeartRingParticleSystem", orbit("heart"), kOrange, kLoop, "", {}, with<ErosHeartEffect>},
     {"ApolloMusicRingParticleSystem", orbit("note"), kGold, 2},
-    {"DionysusDrunkEffectPrefab", orbit("spiral", 1.4f), kViolet, kLoop},
+    {"DionysusDrunkEffectPrefab", orbit("spiral", 1.4f), kViolet, kLoop, "", {}, with<DionysusDrunkEffect>},
     {"ErisFallParticleSystem", burst(), kGold},
-    {"ErisAppleEffectPrefab", glyph("apple", 0.6f), kGold, kLoop},
-    {"HypnusEffectPrefab", glyph("spiral", 0.7f), kNight, kLoop},
+    {"ErisAppleEffectPrefab", glyph("apple", 0.6f), kGold, kLoop, "", {}, with<ErisAppleEffect>},
     {"GraeaeParticleSystem", column(0.5f), kStone, kLoop},
     {"CastorAndPolluxParticleSystem", of(burst(), "star", 0.35f), kBlue, kShot, "", kGold.fade(0)},
 
@@ -280,27 +146,17 @@ const Effect kEffects[] = {
     {"AeolusWindParticleEffect", wind(), kWhite, kLoop, "AeolusWindEffect"},
     {"SirenWindParticleEffect", of(wind(), "note", 0.4f), kSea, kLoop, "SirenWindEffect"},
     {"HadesLavaBurstParticleEffect", splash(), kLava, 2},
+    {"BoatExplosionParticleEffect", shards(), kOrange},
 };
-
-void addParticles(Object& object, const Effect& e) {
-  auto& particles = object.add<ParticleSystem>();
-  particles.style = e.style;
-  particles.style.endColor = e.endColor;
-  particles.startColor = e.color;
-  particles.looping = e.lasts == kLoop;
-  if (!particles.looping) particles.duration = e.lasts;
-  // A marker shines on its own until it goes; everything else fades away.
-  if (particles.looping && e.style.rate <= 0) particles.style.endColor = {};
-}
 
 // A ring with a small arrow that points down into it.
 void addPlaceIndicator(App& app, const char* colourName, Color color) {
   app.addTemplate(std::string("PlayerPlaceIndicator") + colourName + "ParticleSystem", [color](Object& o) {
     o.setTag("MovementIndicator");
-    addParticles(o, {"", ring(), color, kLoop});
+    addParticles(o, ring(), color, kLoop);
     Object& arrow = o.app().create("Arrow", &o);
     arrow.setLocalPosition({0, 1, 0});
-    addParticles(arrow, {"", glyph("arrow", 0.6f), color, kLoop});
+    addParticles(arrow, glyph("arrow", 0.6f), color, kLoop);
   });
 }
 
@@ -318,12 +174,24 @@ void addPatch(App& app, const char* name, float radius, bool square, Color color
 
 }  // namespace
 
+ParticleSystem& preset::addParticles(Object& object, Style style, Color color, double lasts, Color endColor) {
+  auto& particles = object.add<ParticleSystem>();
+  particles.style = std::move(style);
+  particles.style.endColor = endColor;
+  particles.startColor = color;
+  particles.looping = lasts == kLoop;
+  if (!particles.looping) particles.duration = lasts;
+  // A marker shines on its own until it goes; everything else fades away.
+  if (particles.looping && particles.style.rate <= 0) particles.style.endColor = {};
+  return particles;
+}
+
 void addEffects(App& app) {
   for (const Effect& effect : kEffects)
     app.addTemplate(effect.name, [&effect](Object& o) {
       o.setTag(effect.tag);
-      addParticles(o, effect);
-      if (o.tag() == "ProteusIndicator") o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea;
+      addParticles(o, effect.style, effect.color, effect.lasts, effect.endColor);
+      if (effect.more) effect.more(o);
     });
   addPlaceIndicator(app, "Blue", kBlue);
   addPlaceIndicator(app, "Red", kOrange);
@@ -332,6 +200,7 @@ void addEffects(App& app) {
   addPatch(app, "BlobSquareShadowProjector", 1.1f, true, {0, 0, 0, 0.4f});
   addPatch(app, "VictoryBlobLightProjector", 2, false, {1, 0.92f, 0.6f, 0.4f}, "PawnVictoryEffect");
   addPatch(app, "AsteriaBlobLightProjector", 0.9f, false, {1, 1, 1, 0.5f});
+  addGodEffects(app);
 }
 
 }  // namespace scenes

@@ -5,7 +5,8 @@
 
 namespace scenes {
 
-void addEffects(runtime::App&);  // registers a template for each
-void addGlyphs();                // the small pictures among them, as sprites "glyph.heart" …
+void addEffects(runtime::App&);     // registers a template for each
+void addGodEffects(runtime::App&);  // those of more than one part, and the gods' pictures over the screen
+void addGlyphs();                   // the small pictures among them, as sprites "glyph.heart" …
 
 }  // namespace scenes
