@@ -1,0 +1,103 @@
+// The match's scene has everything that the game's code looks up by name, and its screens can be used.
+#include "scenes/match_scene.h"
+
+#include <gtest/gtest.h>
+
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/game_manager.h"
+#include "match/turn/hourglass.h"
+#include "presentation/god_frames.h"
+#include "runtime/driver.h"
+#include "runtime/model.h"
+
+using namespace runtime;
+
+namespace {
+
+class MatchScene : public testing::Test {
+ protected:
+  MatchScene() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    scenes::addMatchScene(game.app());
+  }
+  void open() {
+    game.open("MenuMultiplayer");
+    ASSERT_TRUE(game.runUntil([&] { return game.app().findByTag("MovementIndicator") != nullptr; }, 20));
+  }
+  Driver game;
+};
+
+TEST_F(MatchScene, HasWhatTheCodeLooksFor) {
+  open();
+  App& app = game.app();
+  for (const char* name :
+       {"Board", "TableBoard", "InnerWalls", "Cliff", "OuterWall1", "OuterWall2", "Sea", "BoardExtras", "Grids", "CameraPivot",
+        "Snow", "GameManager", "Music", "MusicOnline", "MusicOdyssey", "MusicHelperMenu", "Canvas", "Canvas/ControlPanel",
+        "UISafeArea", "GodFrame1_Container", "GodFrame2_Container", "GodPowerIcons", "GodPower1", "GodPower2",
+        "Player1PanelParent", "Player2PanelParent", "CountdownTimerController", "Canvas/PauseMenu", "CanvasParticles",
+        "CanvasVersusPanels", "VersusPanels"})
+    EXPECT_TRUE(app.find(name)) << name;
+  EXPECT_EQ(app.find("Canvas")->get<Canvas>(), app.findComponent<Canvas>()) << "the oldest canvas is the match's";
+  const Vec3 table = app.find("TableBoard")->get<MeshRenderer>()->bounds().size();
+  EXPECT_NEAR(table.x / 5, 2.53366f, 0.001f) << "squares are measured on it";
+
+  // Every template that any room creates by name can be made.
+  for (const char* name :
+       {"PopupMessagePrefab", "QuitConfirmMessagePrefab", "RestartConfirmMessagePrefab", "NoMovesNotification",
+        "GenericUINotification", "GameEnd_VictoryPrefab", "GameEnd_VictoryPrefabNoButtons", "GameEnd_DefeatPrefab",
+        "GameEnd_DefeatPrefabNoButtons", "VictoryParticleSystem", "DefeatParticleSystem", "MorpheusIndicator1Prefab",
+        "MorpheusIndicator2Prefab", "TokenTalusCoinPrefab", "TokenClioCoinPrefab", "TokenCharybdisWhirlpoolPrefab", "WindToken",
+        "SirenToken", "SirenToken2", "HadesIslandPrefab", "BlobShadowProjector", "BlobSquareShadowProjector"})
+    EXPECT_NO_THROW(app.createFrom(name, app.find("Canvas")).destroy()) << name;
+}
+
+TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
+  open();
+  Clock& clock = game.app().clock;
+  ASSERT_TRUE(game.tap("PauseButton"));
+  game.run(1);
+  EXPECT_EQ(clock.scale, 0);
+  ASSERT_TRUE(game.tap("btnQuit"));
+  game.run(1);
+  ASSERT_TRUE(game.tap("Cancel"));
+  game.run(1);
+  EXPECT_EQ(clock.scale, 0) << "the menu is still open";
+  ASSERT_TRUE(game.tap("btnResume"));
+  game.run(1);
+  EXPECT_EQ(clock.scale, 1);
+
+  // Left while it stands still: the next scene runs.
+  game.tap("PauseButton");
+  game.run(1);
+  game.open("MenuMultiplayer");
+  EXPECT_EQ(clock.scale, 1);
+}
+
+TEST_F(MatchScene, LeavingTellsWhereToGo) {
+  open();
+  game.tap("PauseButton");
+  game.run(1);
+  game.tap("btnQuit");
+  game.run(1);
+  ASSERT_TRUE(game.tap("Confirm"));
+  game.run(1);
+  EXPECT_EQ(PlayerPrefs::GetString("WhereToGo"), "Local");
+  EXPECT_TRUE(game.app().quitRequested()) << "no other screen exists yet";
+}
+
+TEST_F(MatchScene, TheDescriptionOpensAndNamesTheGod) {
+  PlayerPrefs::SetString("Player1GodName", "APOLLO");
+  game.app().setLanguage("Italian");
+  open();
+  EXPECT_EQ(GodFrameController::of(0)->m_GodName->text, "Apollo");
+  EXPECT_NE(GodFrameController::of(0)->m_GodDescription->text.find("Obiettivo:"), std::string::npos);
+  EXPECT_EQ(game.text("Prompt"), "AGGIUNGI UN LAVORATORE");
+  EXPECT_FALSE(game.shown("DescriptionPanel"));
+  game.tap("InfoButton");
+  game.run(1);
+  EXPECT_TRUE(game.shown("DescriptionPanel"));
+}
+
+}  // namespace
