@@ -42,6 +42,18 @@ void addNotice(Object& o, Vec2 size, float textSize) {
   text(o, "Text", {kCentre, {0, 0}, size - Vec2{30, 10}}, "NO MOVES", textSize, color::kMarble, Font::kTitle);
 }
 
+// What the tutorial says, in a corner below the hourglass.
+void addTutorialWords(Object& o) {
+  asWidget(o, {kBottomLeft, {330, 330}, {480, 250}});
+  auto& group = o.add<CanvasGroup>();
+  group.opacity = 0;
+  group.takesTaps = false;
+  Object& content = picture(o, "Content", {kCentre, {0, 0}, {480, 250}}, "panel.gold").object();
+  Text& words = text(content, "UnlockText", {kCentre, {0, 0}, {400, 190}}, "", 40, color::kInk, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 20, words.largest = 40;
+}
+
 // A question with a button for each answer.
 template <class Popup>
 void addQuestion(Object& o, const char* question, const char* yes, void (Popup::*confirm)(), void (Popup::*cancel)()) {
@@ -169,6 +181,7 @@ void addScreenTemplates(App& app) {
     addNotice(o, {260, 80}, 30);
     o.add<GenericUINotification>();
   });
+  app.addTemplate("TutorialModePopup", addTutorialWords);
   app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
     using Popup = QuitConfirmMessagePopup;
     addQuestion<Popup>(o, "LEAVE THE MATCH?", "LEAVE", &Popup::ConfirmQuit, &Popup::CancelQuit);

@@ -19,8 +19,8 @@
 using Show = PawnAnimationController;
 
 void FrameLoop::frameStep() {
-  if (Tutorial::running() && gm.GodMoeraeDone && (gm.legal().histCount == 0 || !gm.RecoveringBoardGameState))
-    gm.start(gm.tutorial().ManageTutorialMode());
+  if (Tutorial::running() && gm.GodMoeraeDone) gm.tutorial().ManageTutorialMode();
+  if (gm.RecoveringBoardGameState) return;  // the tutorial plays by itself
   gm.prompts().turnPrompt();
   logMusic();
   if (gm.activeplayer != -1) gm.challenges().step();

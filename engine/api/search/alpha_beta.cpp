@@ -124,7 +124,7 @@ std::string MinimaxBase::singleActionChoice(Position& root) {
 
 // Out of time before anything was found. Giving up by lot would be worse than any move.
 std::string MinimaxBase::randomChoice(Position& root) {
-  util::debugDomain(root);
+  if (!stop_.stop_requested()) util::debugDomain(root);  // who is stopped has not failed
   std::vector<int> choices;
   for (int i = 0; i < root.numActions(); ++i) {
     if (root.generateActions()[i].type != kelvarion::ActionType::RESIGN) choices.push_back(i);
