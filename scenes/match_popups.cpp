@@ -42,16 +42,16 @@ void addNotice(Object& o, Vec2 size, float textSize) {
   text(o, "Text", {kCentre, {0, 0}, size - Vec2{30, 10}}, "NO MOVES", textSize, color::kMarble, Font::kTitle);
 }
 
-// What the tutorial says, in a corner below the hourglass.
+// What the tutorial says, between the hourglass and the player's frame.
 void addTutorialWords(Object& o) {
-  asWidget(o, {kBottomLeft, {330, 330}, {480, 250}});
+  asWidget(o, {kBottomLeft, {235, 430}, {420, 240}});
   auto& group = o.add<CanvasGroup>();
   group.opacity = 0;
   group.takesTaps = false;
-  Object& content = picture(o, "Content", {kCentre, {0, 0}, {480, 250}}, "panel.gold").object();
-  Text& words = text(content, "UnlockText", {kCentre, {0, 0}, {400, 190}}, "", 40, color::kInk, Font::kTextBold);
+  Object& content = picture(o, "Content", {kCentre, {0, 0}, {420, 240}}, "panel.gold").object();
+  Text& words = text(content, "UnlockText", {kCentre, {0, 0}, {360, 190}}, "", 38, color::kInk, Font::kTextBold);
   words.automaticSize = true;
-  words.smallest = 20, words.largest = 40;
+  words.smallest = 20, words.largest = 38;
 }
 
 // A question with a button for each answer.

@@ -58,6 +58,7 @@ void FrameLoop::playTurn() {
   showMorpheus();
   handOverHourglass();
   if (gm.Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True") gm.online().DecrementOnlineTimer();
+  if (gm.GameEnd) return;  // the time was up
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();
   letWorkersBeTapped();

@@ -101,7 +101,10 @@ runtime::Sequence Tutorial::playOpening() {
   const GameManager& match = gm;
   while (gm.legal().histCount < kOpening) {
     const Action next = parseAction(gm.scriptedAction());
-    gm.applyAction(next.text);
+    if (!gm.applyIfLegal(next.text)) {  // gods have changed the rules: play freely
+      gm.TutorialListofMoves.clear();
+      break;
+    }
     if (next.is(ActionKind::Place)) {
       const int player = gm.placement().CalculatePlayerToPlacePawn();
       gm.start(gm.sequences().AddPawn(player, gm.placement().CalculatePawnIdToPlace(), next.to, true));
@@ -116,8 +119,8 @@ runtime::Sequence Tutorial::playOpening() {
       gm.CTC->TogglePlayer();
     }
   }
-  gm.m_Players[1].isCPU = gm.m_Players[1].isCPUOriginal = true;
   if (banner) banner->destroy();
+  gm.m_Players[1].isCPU = gm.m_Players[1].isCPUOriginal = true;
 }
 
 void Tutorial::tellNextStep() {

@@ -59,6 +59,7 @@ TEST_F(OnlineMatch, TheClockRunsForWhoeverIsOnTurn) {
   EXPECT_FALSE(gm.GameEnd);
   table.frames(30);
   EXPECT_TRUE(gm.GameEnd && gm.m_Players[1].isWinner && gm.m_Players[0].m_Pawns.empty());
+  EXPECT_EQ(result(), "Player 2 is the winner!");
   EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1480");
 }
 
@@ -71,6 +72,17 @@ TEST_F(OnlineMatch, TheOtherDeviceTellsItsTime) {
   gm.OnlineTimeLeft = 0;
   table.frames();
   EXPECT_TRUE(gm.GameEnd && gm.m_Players[1].isWinner);
+}
+
+// Who doesn't place his workers has lost, too.
+TEST_F(OnlineMatch, TheClockRunsFromTheFirstWorkerOn) {
+  table.open();
+  GameManager& match = *table.gm;
+  match.Multiplayer = match.MultiplayerOrvuStarted = true;
+  match.OriginalLocalPlayerId = match.LocalPlayerId = 1;
+  match.OnlineTimeLeft = 0;
+  table.frames(100);
+  EXPECT_TRUE(match.GameEnd && match.m_Players[1].isWinner);
 }
 
 // Who plays the other one's turn loses by waiting, not the other one.
