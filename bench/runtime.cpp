@@ -214,4 +214,13 @@ BENCHMARK_CAPTURE(drawMatch, viewTurns, [](Match& m, int step) {
 }  // namespace
 }  // namespace runtime
 
-BENCHMARK_MAIN();
+// With "--picture FILE" it saves the board that drawMatch measures, to see what the figures are for.
+int main(int count, char** words) {
+  if (count == 3 && std::string(words[1]) == "--picture") {
+    runtime::Match match;
+    return runtime::savePicture(match.app, words[2], 1280, 720) ? 0 : 1;
+  }
+  benchmark::Initialize(&count, words);
+  if (benchmark::ReportUnrecognizedArguments(count, words)) return 1;
+  benchmark::RunSpecifiedBenchmarks();
+}

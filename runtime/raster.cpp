@@ -36,7 +36,7 @@ std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed) {
 // Helper threads that wait between frames.
 struct Raster::Crew {
   explicit Crew(int helpers) {
-    for (int i = 0; i < helpers; ++i) threads.emplace_back([this](std::stop_token stop) { help(stop); });
+    for (int i = 0; i < helpers; ++i) threads.emplace_back([this](const std::stop_token& stop) { help(stop); });
   }
   ~Crew() {
     for (auto& t : threads) t.request_stop();

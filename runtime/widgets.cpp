@@ -160,7 +160,7 @@ void addWidgetsUnder(App& app, Vec2 point, std::vector<Object*>& found) {
   std::reverse(found.begin() + first, found.end());
 }
 
-void Picture::show(std::string_view spriteName) { sprite = findSprite(spriteName); }
+void Picture::show(std::string_view name) { sprite = name.empty() ? nullptr : findSprite(name); }
 
 // --- Controls
 

@@ -5,8 +5,9 @@
 #include <cmath>
 #include <functional>
 #include <initializer_list>
-#include <span>
 #include <string>
+
+#include "scenes/pen.h"
 
 namespace scenes {
 
@@ -53,43 +54,6 @@ void drawMedal(Painter& p, Rect r, Color face, Color tint) {
 
 namespace {
 
-// Icons are drawn in a square from (−1, −1) to (1, 1), in the tint's colour.
-class Pen {
- public:
-  Pen(Painter& p, Rect r, Color tint)
-      : painter_(p), centre_(r.centre()), scale_(std::min(r.width, r.height) / 2), color_(tint) {}
-  Vec2 at(Vec2 v) const { return centre_ + v * scale_; }
-  void line(std::initializer_list<Vec2> points, float width, bool closed = false) {
-    painter_.line(placed(points), width * scale_, color_, closed);
-  }
-  void polygon(std::initializer_list<Vec2> points) { painter_.polygon(placed(points), color_); }
-  void bar(Rect r, float radius) {
-    const Vec2 corner = at({r.x, r.y});
-    painter_.rounded({corner.x, corner.y, r.width * scale_, r.height * scale_}, radius * scale_, color_);
-  }
-  void disc(Vec2 centre, float radius) { painter_.disc(at(centre), radius * scale_, color_); }
-  // From one angle to another, in degrees from the right against the clock.
-  void arc(Vec2 centre, float radius, float from, float to, float width) {
-    std::array<Vec2, 17> points;
-    for (std::size_t i = 0; i < points.size(); ++i) {
-      const float angle = (from + (to - from) * float(i) / 16) * kRadians;
-      points[i] = at(centre + Vec2{std::cos(angle), std::sin(angle)} * radius);
-    }
-    painter_.line(points, width * scale_, color_, false);
-  }
-
- private:
-  std::span<const Vec2> placed(std::span<const Vec2> points) {
-    std::transform(points.begin(), points.end(), placed_.begin(), [&](Vec2 v) { return at(v); });
-    return {placed_.data(), points.size()};
-  }
-  std::array<Vec2, 8> placed_;
-  Painter& painter_;
-  Vec2 centre_;
-  float scale_;
-  Color color_;
-};
-
 void addIcon(const char* name, std::function<void(Pen&)> draw) {
   addSprite(std::string("icon.").append(name), [draw = std::move(draw)](Painter& p, Rect r, Color tint) {
     Pen pen(p, r, tint);
@@ -103,8 +67,8 @@ void addIcons() {
     p.bar({0.17f, -0.7f, 0.38f, 1.4f}, 0.12f);
   });
   addIcon("undo", [](Pen& p) {
-    p.arc({0.08f, -0.05f}, 0.56f, -130, 140, 0.2f);
-    p.polygon({{-0.86f, 0.2f}, {-0.1f, 0.66f}, {-0.14f, -0.1f}});
+    p.arc({0.08f, -0.05f}, 0.56f, -50, 220, 0.2f);
+    p.area({{-0.86f, 0.2f}, {-0.1f, 0.66f}, {-0.14f, -0.1f}});
   });
   addIcon("info", [](Pen& p) {
     p.disc({0, 0.58f}, 0.17f);
@@ -119,8 +83,8 @@ void addIcons() {
     p.bar({-0.62f, -0.88f, 1.24f, 0.2f}, 0.08f);
     p.line({{-0.44f, 0.66f}, {-0.44f, 0.4f}, {-0.08f, 0}, {-0.44f, -0.4f}, {-0.44f, -0.66f}}, 0.11f);
     p.line({{0.44f, 0.66f}, {0.44f, 0.4f}, {0.08f, 0}, {0.44f, -0.4f}, {0.44f, -0.66f}}, 0.11f);
-    p.polygon({{-0.26f, 0.36f}, {0.26f, 0.36f}, {0, 0.06f}});
-    p.polygon({{-0.38f, -0.64f}, {0, -0.3f}, {0.38f, -0.64f}});
+    p.area({{-0.26f, 0.36f}, {0.26f, 0.36f}, {0, 0.06f}});
+    p.area({{-0.38f, -0.64f}, {0, -0.3f}, {0.38f, -0.64f}});
   });
   addIcon("close", [](Pen& p) {
     p.line({{-0.52f, -0.52f}, {0.52f, 0.52f}}, 0.24f);
@@ -128,15 +92,15 @@ void addIcons() {
   });
   addIcon("speaker", [](Pen& p) {
     p.bar({-0.82f, -0.28f, 0.4f, 0.56f}, 0.08f);
-    p.polygon({{-0.5f, 0.26f}, {-0.02f, 0.68f}, {-0.02f, -0.68f}, {-0.5f, -0.26f}});
-    p.arc({0, 0}, 0.38f, -45, 45, 0.13f);
-    p.arc({0, 0}, 0.72f, -45, 45, 0.13f);
+    p.area({{-0.5f, 0.26f}, {-0.02f, 0.68f}, {-0.02f, -0.68f}, {-0.5f, -0.26f}});
+    p.arc({0, 0}, 0.38f, 45, 135, 0.13f);
+    p.arc({0, 0}, 0.72f, 45, 135, 0.13f);
   });
   addIcon("music", [](Pen& p) {
     p.disc({-0.46f, -0.56f}, 0.24f);
     p.disc({0.48f, -0.4f}, 0.24f);
     p.line({{-0.28f, -0.56f}, {-0.28f, 0.46f}, {0.66f, 0.62f}, {0.66f, -0.4f}}, 0.13f);
-    p.polygon({{-0.28f, 0.5f}, {0.66f, 0.68f}, {0.66f, 0.38f}, {-0.28f, 0.2f}});
+    p.area({{-0.28f, 0.5f}, {0.66f, 0.68f}, {0.66f, 0.38f}, {-0.28f, 0.2f}});
   });
   const std::array<const char*, 4> names{"right", "up", "left", "down"};
   for (std::size_t i = 0; i < 4; ++i)

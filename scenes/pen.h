@@ -1,8 +1,11 @@
 // Pen: draws small pictures in a square from (−1, −1) to (1, 1), y up, in one colour and its shades.
 #pragma once
 
+#include <algorithm>
+#include <array>
 #include <cmath>
-#include <vector>
+#include <initializer_list>
+#include <span>
 
 #include "runtime/painter.h"
 
@@ -18,9 +21,28 @@ class Pen {
   // What is drawn from now on is that much darker; 1 is the full colour.
   void shade(float brightness) { color_ = {own_.r * brightness, own_.g * brightness, own_.b * brightness, own_.a}; }
 
-  void area(std::vector<Vec2> corners) const { painter_.polygon(placed(corners), color_); }  // convex
-  void line(std::vector<Vec2> points, float width, bool closed = false) const {
+  // A few points in a row, without memory of their own: pictures are drawn anew in every frame.
+  struct Points {
+    std::array<Vec2, 96> all;
+    std::size_t count = 0;
+    void push_back(Vec2 p) {
+      if (count < all.size()) all[count++] = p;
+    }
+    std::size_t size() const { return count; }
+    Vec2 operator[](std::size_t i) const { return all[i]; }
+    Vec2 back() const { return all[count - 1]; }
+    const Vec2* begin() const { return all.data(); }
+    const Vec2* end() const { return all.data() + count; }
+    operator std::span<const Vec2>() const { return {all.data(), count}; }  // NOLINT
+  };
+
+  void area(std::span<const Vec2> corners) const { painter_.polygon(placed(corners), color_); }  // convex
+  void area(std::initializer_list<Vec2> corners) const { area(std::span(corners.begin(), corners.size())); }
+  void line(std::span<const Vec2> points, float width, bool closed = false) const {
     painter_.line(placed(points), width * half_, color_, closed);
+  }
+  void line(std::initializer_list<Vec2> points, float width, bool closed = false) const {
+    line(std::span(points.begin(), points.size()), width, closed);
   }
   void disc(Vec2 centre, float radius) const { painter_.disc(at(centre), radius * half_, color_); }
   void ring(Vec2 centre, float radius, float width) const {
@@ -34,8 +56,8 @@ class Pen {
   void arc(Vec2 centre, float radius, float from, float to, float width, float radiusAtEnd = 0) const {
     line(arcPoints(centre, radius, from, to, radiusAtEnd > 0 ? radiusAtEnd : radius), width);
   }
-  static std::vector<Vec2> arcPoints(Vec2 centre, float radius, float from, float to, float radiusAtEnd) {
-    std::vector<Vec2> points;
+  static Points arcPoints(Vec2 centre, float radius, float from, float to, float radiusAtEnd) {
+    Points points;
     const int steps = 8 + int(std::abs(to - from) / 15);
     for (int i = 0; i <= steps; ++i) {
       const float t = float(i) / float(steps), angle = runtime::mix(from, to, t) * runtime::kRadians;
@@ -72,9 +94,10 @@ class Pen {
 
  private:
   Vec2 at(Vec2 p) const { return middle_ + p * half_; }
-  std::vector<Vec2>& placed(std::vector<Vec2>& points) const {
-    for (Vec2& p : points) p = at(p);
-    return points;
+  Points placed(std::span<const Vec2> points) const {
+    Points made;
+    for (const Vec2 p : points) made.push_back(at(p));
+    return made;
   }
   runtime::Painter& painter_;
   Vec2 middle_;
