@@ -15,7 +15,8 @@
 using Show = PawnAnimationController;
 
 bool Placing::isOpen() const {
-  return !gm.GameEnd && gm.activeplayerCanPlacePawn && gm.GodSirenDone && gm.GodMoeraeDone && gm.NumPawns < gm.TotalNumberofPawn;
+  return !gm.GameEnd && gm.activeplayerCanPlacePawn && gm.GodSirenDone && gm.GodMoeraeDone &&
+         gm.NumPawns < gm.TotalNumberofPawn;
 }
 
 void Placing::step() {

@@ -171,4 +171,21 @@ TEST_F(Campaign, TurnsBeginWithoutTheLastOnesFeats) {
   EXPECT_EQ(gm.AeolusWindPlaced, (PerSeat<int>{2, 2}));
 }
 
+// Gaea wins without help, one move after she could have had a third worker.
+TEST(Challenges, AreEarnedInPlay) {
+  MatchTable table({God::Gaea});
+  table.gm->Odyssey = true;
+  for (const char* action :
+       {"d3",      "a3",      "d5",      "c4",      "a3->b3",  "Tile-a2", "c4->b4",  "Tile-c5", "b3->a3",
+        "Tile-b2", "b4->c4",  "Tile-b5", "a3->b3",  "Tile-b2", "c4->b4",  "Tile-b5", "b3->a3",  "Tile-b3",
+        "b4->c4",  "Tile-b4", "a3->a2",  "Tile-b2", "c4->c5",  "Tile-b4", "d3->c2",  "Tile-b3", "c5->b5",
+        "Tile-b4", "a2->b3",  "Dome-b4", "Pass",    "b5->c4",  "Tile-c3", "b3->b2"}) {
+    EXPECT_FALSE(earned(God::Gaea));
+    TapPlayer(table).play(action);
+    ASSERT_TRUE(table.rest()) << action;
+    ASSERT_EQ(table.gm->lastAction(), action);
+  }
+  EXPECT_TRUE(table.gm->GameEnd && earned(God::Gaea));
+}
+
 }  // namespace
