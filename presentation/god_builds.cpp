@@ -81,9 +81,9 @@ struct Reveal {
 
 Vec3 hideBody(runtime::Object& piece, Vec3 end, float rotation) {
   turnTower(piece, rotation);
+  piece.setPosition(end);
   runtime::Object& body = meshChild(piece);
   const float size = body.localScale().x;
-  body.setPosition(end);
   body.setLocalScale(0);
   return {size, size, size};
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <sstream>
 
 #include "engine/api/java_api_impl.h"
 #include "runtime/app.h"
@@ -10,7 +11,14 @@ namespace {
 
 constexpr float kHair = 0.01f;
 
-bool stands(const runtime::Object& o, runtime::Vec3 point) { return length(o.localPosition() - point) < kHair; }
+// Where it is instead; empty when it is there.
+std::string misplaced(const std::string& name, const runtime::Object& o, runtime::Vec3 point) {
+  const runtime::Vec3 by = o.localPosition() - point;
+  if (length(by) < kHair) return "";
+  std::ostringstream text;
+  text << name << " is off its place by (" << by.x << "," << by.y << "," << by.z << "); ";
+  return text.str();
+}
 std::string on(Square s) { return " (" + std::to_string(s.x) + "," + std::to_string(s.z) + ")"; }
 
 std::string wrongPieces(const GameManager& gm, Square s) {
@@ -22,7 +30,7 @@ std::string wrongPieces(const GameManager& gm, Square s) {
     runtime::Vec3 point = gm.pointOn(s);
     point.y = gm.CalculateHeight(below);
     if (bool(piece) != expected) wrong += kind + on(s) + (expected ? " is missing; " : " is left over; ");
-    if (piece && expected && !stands(*piece, point)) wrong += kind + on(s) + " isn't in its place; ";
+    if (piece && expected) wrong += misplaced(kind + on(s), *piece, point);
   };
   check("Base", 0, tower.blocks > 0);
   check("Middle", 1, tower.blocks > 1);
@@ -69,8 +77,8 @@ std::string wrongWorkers(const GameManager& gm) {
       const PawnManager* w = workers[i];
       if (!w || w->object().name() != name || w->object().tag() != name || w->pawnid != int(i))
         wrong += name + " has another name; ";
-      else if (!stands(w->object(), gm.pointOn(w->square())))
-        wrong += name + " isn't in its place; ";
+      else
+        wrong += misplaced(name, w->object(), gm.pointOn(w->square()));
     }
   }
   return wrong;

@@ -3,6 +3,7 @@
 
 #include "board_check.h"
 #include "engine/api/java_api_impl.h"
+#include "match/catalogue/player_prefs.h"
 #include "match/model/curtain.h"
 #include "match/sequences/action_sequences.h"
 #include "presentation/building_animation_controller.h"
@@ -22,13 +23,19 @@ struct Played {
       const std::string action(actions.substr(0, end));
       const std::vector<std::string>& history = gm.api().history;
       if (history.size() == played) TapPlayer(table).play(action);  // who can only pass needs no tap
-      ASSERT_TRUE(table.rest()) << action;
+      ASSERT_TRUE(rest()) << action;
       ASSERT_GT(history.size(), played) << action;
       EXPECT_EQ(history[played++], action);
       const std::string wrong = gm.activeplayer == -1 ? "" : wrongOnBoard(gm);
       ASSERT_EQ(wrong, "") << action;
       actions.remove_prefix(std::min(end + 2, actions.size()));
     }
+  }
+  // Some land a little after the turn has gone on.
+  bool rest() {
+    if (!table.rest()) return false;
+    table.frames(10);
+    return true;
   }
   PawnManager& worker(int player, int index) { return *gm.worker(player, index); }
 
@@ -110,7 +117,7 @@ TEST(Sequences, CanBeCutShort) {
       } catch (const std::exception&) {  // the next tap found another position
       }
       match.table.frames(frames);
-      ASSERT_TRUE(match.table.rest());
+      ASSERT_TRUE(match.rest());
       ASSERT_EQ(wrongOnBoard(match.gm), "");
       std::size_t turn = 0;
       for (match.played = 0; match.played < match.gm.api().history.size(); ++match.played)
@@ -118,6 +125,36 @@ TEST(Sequences, CanBeCutShort) {
       match.play(actions.substr(turn));
       if (HasFatalFailure()) return;
     }
+}
+
+// The last action of each game, and none before it, meets the challenge of one of the two gods.
+TEST(Sequences, MeetChallenges) {
+  struct Feat {
+    God god;
+    Game game;
+  };
+  const Feat feats[] = {
+      {God::Harpies, {God::Mortal, God::Harpies, "b2, a5, a1, c1, a5->b5,b5=>e5"}},
+      {God::Minotaur,
+       {God::Minotaur, God::Mortal,
+        "b5, e5, a5, a2, b5->a4, Tile-b3, a5->b5, Tile-a5, e5->d4, Tile-e3, a2->a1, Tile-a2, d4->d5, Tile-c4, "
+        "b5->a5, Tile-b4, a4->b3, Tile-b4, a5->b4, Tile-c4, b3->b4&b4=>b5"}},
+      {God::Bia,
+       {God::Bia, God::Mortal,
+        "c5, e1, b5, a2, e1->d1, Tile-c2, b5->a5, Tile-b5, d1->c1, Tile-d1, a2->b1, Tile-a2, c1->c2, Tile-b3, "
+        "b1->b2, Tile-c1, c5->c4, Tile-c5, b2->a2, Tile-b3, c2->b1, Tile-a1, a2->b3, Tile-c2, b1->b2"}},
+  };
+  for (const Feat& feat : feats) {
+    SCOPED_TRACE(namesOf(feat.god).card);
+    const std::string_view actions = feat.game.actions;
+    const std::size_t last = actions.rfind(", ");
+    Played match(feat.game.first, feat.game.second, actions.substr(0, last));
+    match.gm.Odyssey = true;
+    const std::string key = "achievement_" + namesOf(feat.god).achievement + "_challenge";
+    EXPECT_NE(PlayerPrefs::GetString(key), "UNLOCKED");
+    match.play(actions.substr(last + 2));
+    EXPECT_EQ(PlayerPrefs::GetString(key), "UNLOCKED");
+  }
 }
 
 TEST(Sequences, KeepTheMatchBusy) {
