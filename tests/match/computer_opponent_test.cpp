@@ -1,0 +1,73 @@
+// A person against the computer: whatever happens while it thinks, its thoughts end with their position.
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "match/catalogue/player_prefs.h"
+#include "match/services/end_menus.h"
+#include "match/turn/match_end.h"
+#include "tap_player.h"
+
+namespace {
+
+class Opponent : public testing::Test {
+ protected:
+  Opponent() : table({God::Pan}, {God::Atlas, "CPU1"}), gm(*table.gm) {}
+
+  // Plays for the person until the computer wonders about its move, which takes it long.
+  void letItThink() {
+    for (int i = 0; i < 5000 && !(gm.activeplayer == 1 && thinks()); ++i) {
+      PlayerPrefs::SetString("Player2CPU", gm.activeplayer == -1 ? "CPU1" : "CPU5");
+      if (gm.mover() == 0 && !gm.CoroutineRunning() && !gm.CountDownStarted) TapPlayer(table).play(*gm.legal().begin());
+      frames(1);
+    }
+    ASSERT_TRUE(thinks());
+    frames(15);  // its thread is at it
+    ASSERT_TRUE(thinks());
+  }
+  void frames(int count) {
+    for (int i = 0; i < count; ++i) {
+      table.frames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+  }
+  bool thinks() const { return gm.m_ORVU.OrvuStatus == OrvuIntegration::RUNNING; }
+
+  MatchTable table;
+  GameManager& gm;
+};
+
+TEST_F(Opponent, ThinksAnewAfterAnUndo) {
+  letItThink();
+  gm.ResetGame();
+  EXPECT_FALSE(thinks());
+  letItThink();
+}
+
+TEST_F(Opponent, StopsAtTheEnd) {
+  letItThink();
+  gm.ending().Resign(false);
+  frames(20);
+  EXPECT_TRUE(gm.GameEnd);
+  EXPECT_FALSE(thinks());
+}
+
+TEST_F(Opponent, PlaysARematch) {
+  letItThink();
+  gm.endMenus().RestartWithSameGods(false);
+  for (int i = 0; i < 1000 && gm.legal().histCount > 0; ++i) frames(1);
+  frames(5);
+  EXPECT_FALSE(thinks());
+  EXPECT_EQ(gm.legal().histCount, 0);
+  letItThink();
+}
+
+TEST_F(Opponent, IsGoneWithItsScene) {
+  letItThink();
+  table.open();  // the same scene, anew
+  EXPECT_EQ(table.gm->m_ORVU.OrvuStatus, OrvuIntegration::IDLE);
+  frames(20);
+}
+
+}  // namespace
