@@ -177,6 +177,7 @@ struct Match {
       ring.burst = 1;
       ring.size = ring.endSize = 2.1f;
       ring.speed = 0;
+      ring.pulse = 0.05f;
       ring.color = ring.endColor = scenes::color::kPlayers[0];
       Object& marker = app.create("marker");
       marker.setPosition(squarePlace(int(square.x), int(square.y)) + Vec3{0, 0.2f, 0});
@@ -199,6 +200,9 @@ void drawMatch(benchmark::State& state, void (*change)(Match&, int step)) {
   });
 }
 BENCHMARK_CAPTURE(drawMatch, still, [](Match&, int) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, markersPulse, [](Match& m, int) {
+  m.app.clock.time += 1 / 60.0;
+})->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawMatch, workerHops, [](Match& m, int step) {
   Object& worker = *m.app.find("Worker");
   const Vec3 at = worker.localPosition();

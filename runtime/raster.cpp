@@ -112,10 +112,10 @@ void Raster::begin(Color top, Color bottom) {
   shapes_.clear();
   points_.clear();
   ends_.clear();
-  const std::uint64_t ground = hashOf(&backTop_, sizeof backTop_, hashOf(&backBottom_, sizeof backBottom_, 1));
+  background_ = hashOf(&backTop_, sizeof backTop_, hashOf(&backBottom_, sizeof backBottom_, 1));
   for (Tile& tile : tiles_) {
     tile.shapes.clear();
-    tile.ofShapes = ground;
+    tile.ofShapes = background_;
   }
 }
 
@@ -328,7 +328,7 @@ void Raster::finish(int threads) {
 }
 
 void Raster::drawTile(int index, Scratch& s) {
-  const Tile& tile = tiles_[std::size_t(index)];
+  Tile& tile = tiles_[std::size_t(index)];
   const int left = index % tilesAcross_ * kTileWidth, top = index / tilesAcross_ * kTileHeight;
   const Area area{left,
                   top,

@@ -97,7 +97,10 @@ class Raster {
   void drawTile(int index, Scratch&);
   void drawBackground(const Area&, Scratch&) const;
   Vec4 ground(int y) const;
-  void drawSpace(const Tile&, const Area&, Scratch&) const;
+  void drawSpace(Tile&, const Area&, Scratch&) const;
+  static void keep(Tile&, const Area&, const Scratch&);
+  static void restore(const Tile&, const Area&, Scratch&);
+  void drawFaces(const Tile&, const Area&, Scratch&) const;
   static void fill(const Face&, int owner, const Area&, Scratch&);
   struct Light {  // shares of the sun's and the sky's light that reach a place
     float sun = 1, open = 1;
@@ -115,6 +118,7 @@ class Raster {
   static void paintRow(const Shape&, const Area&, int y, int from, int to, const Scratch&);
   int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;
   Vec4 backTop_{}, backBottom_{};
+  std::uint64_t background_ = 0;
   std::vector<std::uint32_t> pixels_;
   std::vector<Face> faces_;
   std::vector<Shape> shapes_;

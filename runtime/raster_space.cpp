@@ -1,6 +1,7 @@
 // The raster's faces: which one is nearest in each pixel, what light makes of it, and smooth edges between them.
 #include <array>
 #include <cstring>
+#include <utility>
 
 #include "runtime/raster_tile.h"
 
@@ -17,7 +18,34 @@ constexpr auto kShares = [] {
 
 }  // namespace
 
-void Raster::drawSpace(const Tile& tile, const Area& area, Scratch& s) const {
+void Raster::drawSpace(Tile& tile, const Area& area, Scratch& s) const {
+  const std::uint64_t space = tile.ofFaces * 3 + background_;
+  if (tile.kept && tile.kept->space == space) return restore(tile, area, s);
+  drawFaces(tile, area, s);
+  if (std::exchange(tile.space, space) != space) return;
+  if (!tile.kept) tile.kept = std::make_unique<Tile::Kept>();
+  tile.kept->space = space;
+  keep(tile, area, s);
+}
+
+void Raster::keep(Tile& tile, const Area& area, const Scratch& s) {
+  Tile::Kept& kept = *tile.kept;
+  for (int y = 0; y < area.high; ++y) std::copy_n(area.row(y), area.wide, kept.pixels[y]);
+  std::copy(std::begin(s.depth), std::end(s.depth), kept.depth);
+  std::copy(std::begin(s.owner), std::end(s.owner), kept.owner);
+  kept.edges.assign(s.edge, s.edge + s.edges);
+}
+
+void Raster::restore(const Tile& tile, const Area& area, Scratch& s) {
+  const Tile::Kept& kept = *tile.kept;
+  for (int y = 0; y < area.high; ++y) std::copy_n(kept.pixels[y], area.wide, area.row(y));
+  std::copy(std::begin(kept.depth), std::end(kept.depth), s.depth);
+  std::copy(std::begin(kept.owner), std::end(kept.owner), s.owner);
+  std::copy(kept.edges.begin(), kept.edges.end(), s.edge);
+  s.edges = int(kept.edges.size());
+}
+
+void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
   std::fill(std::begin(s.depth), std::end(s.depth), kFar);
   std::fill(std::begin(s.owner), std::end(s.owner), 0);
   const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);  // eight faces for each of its pixels

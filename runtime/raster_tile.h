@@ -4,6 +4,8 @@
 #include <algorithm>
 #include <cstddef>
 #include <limits>
+#include <memory>
+#include <type_traits>
 #ifdef __SSE__
 #include <xmmintrin.h>
 #endif
@@ -79,11 +81,6 @@ struct Raster::Shape {
   Depth depth;
 };
 
-struct Raster::Tile {
-  std::vector<std::uint32_t> faces, shapes;
-  std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
-};
-
 // A face as the owner of a pixel: its place in the tile's list, from 1, and the number of its patch, so that one
 // comparison tells whether neighbours need a smooth edge between them.
 constexpr int kPlaceBits = 14;
@@ -121,6 +118,23 @@ struct Raster::Scratch {
   // Of the shape that is drawn: how much its share of a pixel grows from the one before.
   float cover[kHigh][kWide + 4];
   int coverTo[kHigh];  // no edge changes the cover from here on
+};
+
+// A tile. Where only the shapes over its faces move, as markers do, it keeps what the faces look like.
+struct Raster::Tile {
+  std::vector<std::uint32_t> faces, shapes;
+  std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
+  std::uint64_t space = 0;                             // of the faces and the background that were drawn last
+  struct Kept;
+  std::unique_ptr<Kept> kept;
+};
+
+struct Raster::Tile::Kept {
+  std::uint64_t space = 0;
+  std::uint32_t pixels[kHigh][kWide];
+  float depth[std::extent_v<decltype(Scratch::depth)>];
+  int owner[std::extent_v<decltype(Scratch::owner)>];
+  std::vector<Scratch::Edge> edges;
 };
 
 // A tile's place in the picture.

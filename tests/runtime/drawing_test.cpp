@@ -192,13 +192,20 @@ TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
   label.add<Box>().size = {800, 200};
   Text& text = label.add<Text>();
   text.size = 200;
-  for (int i = 0; i < 40; ++i) {
+  Object& marker = app.create("marker");
+  auto& ring = marker.add<ParticleSystem>();
+  ring.style = {.shape = ParticleStyle::kRing, .burst = 1, .size = 3, .endSize = 3, .speed = 0, .pulse = 0.3f};
+  ring.play();
+  for (int i = 0; i < 60; ++i) {
+    marker.setPosition({float(i % 6) - 3, 0.3f, 1});
+    if (i == 50) camera->background = {0.2f, 0.3f, 0.4f};
     MeshRenderer& moved = *blocks[std::size_t(app.chance(12))];
-    moved.object().setPosition(moved.object().position() +
-                               Vec3{app.random(-1, 1), app.random(0, 0.3f), app.random(-1, 1)});
+    if (i < 40)
+      moved.object().setPosition(moved.object().position() +
+                                 Vec3{app.random(-1, 1), app.random(0, 0.3f), app.random(-1, 1)});
     if (i % 5 == 0) text.text = std::to_string(i);
     if (i % 7 == 0) panel.visible = !panel.visible;
-    if (i % 11 == 0) moved.visible = !moved.visible;
+    if (i < 40 && i % 11 == 0) moved.visible = !moved.visible;
     if (i == 30) camera->object().setAngles({70, 10, 0});
     renderer.draw(app);
     Renderer fresh(192, 108, 3);
