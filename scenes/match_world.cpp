@@ -63,6 +63,13 @@ void addSquare(Object& o) {
   o.add<Collider>().box = Bounds{{-1.25f, -0.05f, -1.25f}, {1.25f, 0.05f, 1.25f}};
   using Style = ParticleStyle;
   ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
+  // White shows on grass; on marble the shade below it does.
+  ParticleSystem& shade = addFlame(
+      flame.object(), "Shade",
+      {.shape = Style::kRing, .burst = 1, .life = 0.3f, .size = 2.24f, .endSize = 2.24f, .speed = 0, .pulse = 0.05f},
+      {});
+  shade.style.color = shade.style.endColor = {0.08f, 0.2f, 0.3f, 0.7f};  // whatever colour the light gets
+  shade.object().setLocalPosition({0, -0.04f, 0});
   addFlame(flame.object(), "Ring",
            {.shape = Style::kRing, .burst = 1, .life = 0.3f, .size = 2.1f, .endSize = 2.1f, .speed = 0, .pulse = 0.05f},
            {});
