@@ -1,9 +1,11 @@
 // ActionSequences: everything that changes the board over time.
 //
 // Each gives a sequence that the caller starts: `gm.start(gm.sequences().move(0, 1, {1, 0}))`. Its first step runs in
-// that call, so its busy flag is up when the call returns. The engine knows the action already, except where the
-// contract says that the sequence tells it. A worker is given by player and index; a target by its offset from the
-// worker, or as a square where the name says so.
+// that call, so its busy flag is up when the call returns, and whoever asks finds everybody on his new square. At its
+// end it tells the turn flow.
+//
+// The engine knows the action already. Only a person's swap, lure and choice of Adonis are told to it by the sequence.
+// A worker is given by player and index; a target by its offset from the worker, or as a square where the name says so.
 #pragma once
 
 #include <vector>
@@ -23,17 +25,18 @@ class ActionSequences : public Room {
   Sequence move(int playerid, int pawnid, Square offset);
   Sequence build(int playerid, int pawnid, Square offset);
 
-  // Workers come and go.
+  // Workers come and go. `destroygrid`: in the placement, where a square takes one worker. `ismedusa`: the object stays
+  // for the god's own animation.
   Sequence AddPawn(int playerid, int pawnid, Square square, bool destroygrid, int additionalpawnindex = -1,
                    bool GaeaPlacedPawn = false, bool JasonPlacedPawn = false);
   Sequence RemovePawn(int playerid, int pawnid, bool playanimation, bool ismedusa);
   Sequence placenewpawn(int playerid, Square square, bool JasonPlaceNewPawn);
 
-  // Blocks go.
+  // Blocks go: by Ares; by Medea, one each time, the last with `changeplayer`.
   Sequence destroy(int playerid, int pawnid, Square direction);
   Sequence removeblock(int playerid, int pawnid, Square offset, bool changeplayer);
 
-  // Workers of the opponent.
+  // Workers of the opponent. The first two remove them: Theseus one, Medusa all that she can.
   Sequence eliminate(int playerid, int pawnid, Square square);
   Sequence eliminateall(int playerid, std::vector<int> pawnid, std::vector<int> x, std::vector<int> z);
   Sequence collision(int playerid, int pawnid);

@@ -44,6 +44,15 @@ void domeStands(const Construction& c) {
   offerGaeaWorker(gm, c.at);
 }
 
+// After each of her builds Tyche draws a card. -1: a blank one, or none.
+int drawTycheCard(GameManager& gm) {
+  if (gm.active().StaticGodName != God::Tyche || !gm.TycheCardsDeck) return -1;
+  const auto next = std::size_t(gm.TycheCardsIndex + 1);
+  if (next >= gm.TycheCardsDeck->size()) return -1;
+  ++gm.TycheCardsIndex;
+  return (*gm.TycheCardsDeck)[next].GodId;
+}
+
 }  // namespace
 
 Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
@@ -66,9 +75,8 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
     co_await raised(ShowPiece::finihed);
   }
   c.settle();
-  if (gm.active().StaticGodName == God::Tyche) {
-    ++gm.TycheCardsIndex;
-    Sequence card = gm.effects().ShowCardDrawn(gm.TycheCardsDeck->at(std::size_t(gm.TycheCardsIndex)).GodId);
+  if (const int id = drawTycheCard(gm); id != -1) {
+    Sequence card = gm.effects().ShowCardDrawn(id);
     co_await std::move(card);
   }
   const Square by = c.at - c.start;

@@ -48,7 +48,6 @@ std::vector<Hop> WorkerStep::readHops() const {
   if (found.empty()) {
     const Action told = parseAction(gm.lastAction());
     found = stepWithin(told.from, told.hops, start, target);
-    if (found.empty() && told.is(ActionKind::Exchange) && told.from == start) found = told.hops;
   }
   if (found.empty() && god == God::Artemis) found = nextStep(checks.continuations(cellOf(start)), start, target);
   if (found.empty()) found = {{target, false}};

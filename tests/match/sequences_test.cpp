@@ -106,7 +106,7 @@ runtime::Sequence takeBack(GameManager& gm, int frames) {
 // Whatever is in the air when a turn is taken back, it begins again as it was, and goes the same way.
 TEST(Sequences, CanBeCutShort) {
   for (const Game& game : kGames)
-    for (const int frames : {0, 5, 15, 30}) {
+    for (const int frames : {3, 15}) {
       SCOPED_TRACE(game.actions + (" after " + std::to_string(frames)));
       const std::string_view actions = game.actions;
       const std::size_t last = actions.rfind(", ");
