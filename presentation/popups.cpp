@@ -1,7 +1,8 @@
 #include "presentation/popups.h"
 
+#include <algorithm>
 #include <cctype>
-#include <regex>
+#include <vector>
 
 #include "match/model/match.h"
 #include "presentation/animation.h"
@@ -25,6 +26,21 @@ struct Heights {
 };
 constexpr Heights kMessage{240, -240, 240}, kForm{180, -180, 1250};
 constexpr float kLow = -600;
+
+// --- Mail addresses, in plain letters whatever the system's language
+bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
+bool isDigit(char c) { return c >= '0' && c <= '9'; }
+bool isWordCharacter(char c) { return isLetter(c) || isDigit(c) || c == '_' || c == '-'; }
+
+std::vector<std::string> partsOf(const std::string& text) {
+  std::vector<std::string> parts{""};
+  for (char c : text)
+    if (c == '.')
+      parts.emplace_back();
+    else
+      parts.back() += c;
+  return parts;
+}
 
 }  // namespace
 
@@ -66,12 +82,23 @@ void GenericPopupMessage::SendEmail() {
 }
 
 bool isMailAddress(const std::string& text) {
-  static const std::regex pattern(
-      R"((([\w-]+\.)+[\w-]+|([a-zA-Z]|[\w-]{2,}))@)"
-      R"(((([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])\.){3}([0-1]?[0-9]{1,2}|25[0-5]|2[0-4][0-9])|)"
-      R"(([a-zA-Z]+[\w-]+\.)+[a-zA-Z]{2,4}))");
-  constexpr std::size_t kLongest = 254;  // of any address; the pattern takes long over longer nonsense
-  return text.size() <= kLongest && std::regex_match(text, pattern);
+  const std::size_t at = text.find('@');
+  if (at == std::string::npos) return false;
+  const auto name = partsOf(text.substr(0, at)), host = partsOf(text.substr(at + 1));
+  const auto isWord = [](const std::string& part) {
+    return !part.empty() && std::ranges::all_of(part, isWordCharacter);
+  };
+  if (!std::ranges::all_of(name, isWord) || !std::ranges::all_of(host, isWord)) return false;
+  if (name.size() == 1 && name[0].size() == 1 && !isLetter(name[0][0])) return false;
+
+  const auto isByte = [](const std::string& part) {
+    return part.size() <= 3 && std::ranges::all_of(part, isDigit) && std::stoi(part) <= 255;
+  };
+  if (host.size() == 4 && std::ranges::all_of(host, isByte)) return true;
+  const std::string& country = host.back();
+  return host.size() >= 2 && country.size() >= 2 && country.size() <= 4 && std::ranges::all_of(country, isLetter) &&
+         std::all_of(host.begin(), host.end() - 1,
+                     [](const std::string& part) { return part.size() >= 2 && isLetter(part[0]); });
 }
 
 GenericPopupMessage* GenericPopupMessage::shown() {
