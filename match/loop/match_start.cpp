@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <charconv>
+#include <cstdio>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
@@ -287,8 +288,8 @@ void MatchStart::startEngine() {
   if (gm.m_Players[1].GodName == God::Bia && gm.CTC->player == 0) gm.CTC->TogglePlayerCPU(true, false);
   gm.startEngine();
   const bool mobile = gm.OrvuVersion.starts_with("M-");
-  const std::string speed =
-      PlayerPrefs::HasKey("AIBenchMark") ? std::to_string(PlayerPrefs::GetFloat("AIBenchMark")) : "-1";
+  char speed[32];
+  std::snprintf(speed, sizeof speed, "%.15g", gm.api().ips);
   gm.Logger(gm.computerName() + " - Started for " + (mobile ? "MOBILE" : "DESKTOP") +
             " - Seed = " + gm.api().currentState->gettheSeed() + " Benchmark = " + speed);
 

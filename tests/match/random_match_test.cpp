@@ -4,9 +4,9 @@
 #include <random>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/cards.h"
-#include "match/catalogue/gods_list.h"
+#include "match/catalogue/player_prefs.h"
 #include "tap_player.h"
+#include "tests/offered_gods.h"
 
 namespace {
 
@@ -43,40 +43,64 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
   return "";
 }
 
-TEST(RandomMatch, WithoutPowers) {
+TEST(PlainMatch, ByTaps) {
   for (unsigned seed = 1; seed <= 20; ++seed) EXPECT_EQ(playRandomly({}, {}, seed), "") << seed;
 }
 
-std::vector<God> offeredGods() {
-  std::vector<God> gods;
-  for (const CharacterSelectData& entry : GodList().data) {
-    const auto god = findGod(&GodNames::list, entry.name);
-    if (god && *god != God::Random && entry.isavailable) gods.push_back(*god);
+// Computers choose for themselves. What they choose is shown on the board like a person's action.
+std::string watchComputers(God first, God second, unsigned seed) {
+  const std::size_t longest = getenv("LONG") ? 1000 : 40;
+  MatchTable match({first, "CPU1"}, {second, "CPU2"}, int(seed));
+  PlayerPrefs::SetFloat("AIBenchMark", 1e7f);  // so that they need no time to speak of
+  match.open();
+  GameManager& gm = *match.gm;
+  const auto history = [&] {
+    std::string played;
+    for (const std::string& action : gm.api().history) played += action + " ";
+    return played + "(" + gm.legal().description + ")";
+  };
+  std::size_t size = 0;
+  int still = 0, turn = 0;
+  while (!gm.GameEnd && size < longest) {
+    match.frames();
+    if (gm.isRealComputer(gm.mover())) match.letThink();
+    still = std::exchange(size, gm.api().history.size()) == size ? still + 1 : 0;
+    if (still > 2000) return history() + " stands still";
+    if (gm.CoroutineRunning() || std::exchange(turn, gm.TurnNumber) == gm.TurnNumber || gm.GameEnd) continue;
+    if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return history() + difference;
   }
-  return gods;
+  return "";
 }
 
-TEST(RandomMatch, OfEveryGod) {
-  runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});  // for the list
-  const std::vector<God> gods = offeredGods();
-  const char* only = getenv("GOD");
-  const unsigned matches = getenv("N") ? unsigned(atoi(getenv("N"))) : 4;
-  std::mt19937 chance(7);
-  int bad = 0;
-  for (const God god : gods) {
-    for (unsigned seed = 1; seed <= matches; ++seed) {
-      God other;
-      do other = gods[chance() % gods.size()];
-      while (!Cards::CheckGodCompatible(namesOf(god).list, namesOf(other).list));
-      if (only && namesOf(god).card != only) continue;
-      const std::string trouble = seed % 2 ? playRandomly({god}, {other}, seed) : playRandomly({other}, {god}, seed);
-      if (trouble.empty()) continue;
-      ++bad;
-      std::cout << "BAD " << namesOf(god).card << " " << seed << " against " << namesOf(other).card << ": "
-                << (getenv("FULL") ? trouble : trouble.substr(trouble.size() > 250 ? trouble.size() - 250 : 0)) << "\n";
-    }
+// Each god against others, in both seats. In parts, which can run side by side.
+constexpr int kParts = 8;
+class RandomMatch : public testing::TestWithParam<int> {
+ protected:
+  void withGods(std::string (*play)(God, God, unsigned), unsigned matches) {
+    runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});  // has the list
+    const std::vector<God> gods = offeredGods();
+    std::mt19937 chance{unsigned(GetParam())};
+    const char* only = getenv("GOD");
+    if (getenv("N")) matches = unsigned(atoi(getenv("N")));
+    for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts)
+      for (unsigned seed = 1; seed <= matches; ++seed) {
+        const God other = opponentFor(gods[i], chance);
+        const God first = seed % 2 ? gods[i] : other, second = seed % 2 ? other : gods[i];
+        if (only && namesOf(gods[i]).card != only) continue;
+        const std::string trouble = play(first, second, seed);
+        if (trouble.empty()) continue;
+        ADD_FAILURE();
+        std::cout << "BAD " << namesOf(first).card << " - " << namesOf(second).card << ", seed " << seed << ": "
+                  << (getenv("FULL") ? trouble : trouble.substr(trouble.size() > 250 ? trouble.size() - 250 : 0))
+                  << "\n";
+      }
   }
-  EXPECT_EQ(bad, 0);
+};
+INSTANTIATE_TEST_SUITE_P(OfEveryGod, RandomMatch, testing::Range(0, kParts));
+
+TEST_P(RandomMatch, ByTaps) {
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); }, 4);
 }
+TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, 2); }
 
 }  // namespace

@@ -44,7 +44,7 @@ bool TapPlayer::canPlay(const Action& a) const {
   }
 }
 
-void TapPlayer::play(const Action& a) {
+void TapPlayer::play(const Action a) {
   const God god = gm.activeplayer == -1 ? God::Mortal : gm.active().GodName;
   switch (a.kind) {
     case ActionKind::Step:

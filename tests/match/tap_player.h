@@ -10,7 +10,7 @@ class TapPlayer {
  public:
   explicit TapPlayer(MatchTable& match) : match(match), gm(*match.gm) {}
 
-  void play(const Action&);
+  void play(Action);  // a copy: the list that it stands in changes meanwhile
   void play(std::string_view action) { play(parseAction(action)); }
   // Some of what the engine allows can't be reached by the match's buttons.
   bool canPlay(const Action&) const;

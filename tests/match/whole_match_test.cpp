@@ -218,4 +218,29 @@ TEST_P(EveryLevel, AgainstItself) {
   EXPECT_EQ(Whole(table).endMenus(), "GameEnd_VictoryPrefab");
 }
 
+// However much is in motion, another match starts from nothing.
+TEST(WholeMatch, IsLeftAtAnyMoment) {
+  MatchTable table({God::Scylla}, {God::Harpies});
+  std::mt19937 chance(1);
+  for (int match = 0; match < 60; ++match) {
+    SCOPED_TRACE(match);
+    GameManager& gm = *table.gm;
+    ASSERT_EQ(gm.api().history.size(), 0u);
+    for (std::size_t left = 1 + chance() % 12; left > 0 && !gm.GameEnd; --left) {
+      ASSERT_TRUE(table.rest());
+      ASSERT_EQ(gm.differenceFromEngine(), "");
+      const LegalActions& legal = gm.legal();
+      const Action next = legal.begin()[std::ptrdiff_t(chance() % legal.size())];
+      if (next.is(ActionKind::Resign)) break;
+      if (left > 1)
+        TapPlayer(table).play(next);
+      else
+        for (const Square s : {next.from, next.to})
+          if (s.set()) table.tap(s), table.frames();
+    }
+    table.frames(int(chance() % 40));
+    table.open();
+  }
+}
+
 }  // namespace
