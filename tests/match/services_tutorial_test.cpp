@@ -3,6 +3,7 @@
 
 #include "board_check.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/model/curtain.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
 #include "runtime/widgets.h"
@@ -13,7 +14,11 @@ namespace {
 struct GuidedMatch : testing::Test {
   GuidedMatch() : table({}, {God::Mortal, "CPU1"}) {
     PlayerPrefs::SetString("TutorialMode", "true");
+    // As the menus do: the curtain with both players' names stays down until the opening is over.
+    PlayerPrefs::SetString("CharacterSelect", "Local");
+    PlayerPrefs::SetString("LoadingCanvas", "Play");
     table.open();
+    EXPECT_FALSE(table.app.findComponent<Curtain>()->done);
     for (int i = 0; i < 600 && !table.gm->RecoveringBoardGameStateCompleted; ++i) table.frames();
   }
   std::string words() {
