@@ -21,8 +21,10 @@ Object& effectAt(std::string_view name, Vec3 worldPoint) {
   return effect;
 }
 
+Object& effectOn(Object& parent, std::string_view name) { return App::current().createFrom(name, &parent); }
+
 Object& effectOn(Object& parent, std::string_view name, Vec3 localPoint) {
-  Object& effect = App::current().createFrom(name, &parent);
+  Object& effect = effectOn(parent, name);
   effect.setLocalPosition(localPoint);
   return effect;
 }

@@ -21,7 +21,8 @@ Object& meshChild(Object&);
 
 // A new effect. `on` attaches it; without, it stands free in the world.
 Object& effectAt(std::string_view name, Vec3 worldPoint);
-Object& effectOn(Object& parent, std::string_view name, Vec3 localPoint = {});
+Object& effectOn(Object& parent, std::string_view name);  // at its template's own place
+Object& effectOn(Object& parent, std::string_view name, Vec3 localPoint);
 // Made at the moving thing and left behind there.
 Object& effectLeftBy(Object& moving, std::string_view name, Vec3 localPoint);
 

@@ -62,12 +62,16 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
   const double k = workerSpeed;
   if (playinitial) co_await hop(pawn, start, next.front());
 
+  App& app = App::current();
   playEffect("event:/SFX/Attacking/Harpies");
   pawn->setLocalPosition(playinitial ? next.front() : start);
   const Vec3 rest = face(*pawn, start, next.back(), 0.25 * k);
-  Ref<runtime::Object> wind = App::current().createFrom("HarpiesWindParticleSystem");
+  Ref<runtime::Object> wind = app.createFrom("HarpiesWindParticleSystem");
   wind->setLocalAngles({0, rest.y, 0});
-  for (int i = 0; i < 15; ++i) effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem", {0, 0.15f, 0});
+  for (int i = 0; i < 15; ++i) {
+    const float x = app.random(0, 360), y = app.random(0, 360), z = app.random(0, 360);
+    effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem", {0, 0.15f, 0}).setLocalAngles({x, y, z});
+  }
 
   Shadow shadow(*pawn);
   tween::localY(*pawn, pawn->localPosition().y + 1, 0.1 * k);

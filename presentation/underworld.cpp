@@ -1,5 +1,6 @@
 #include "presentation/underworld.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
 
@@ -28,6 +29,7 @@ Material nightRock() {
   Material m;
   m.name = "Cliff_v001_Hades";
   m.color = Color::hex(0x5A4658);
+  m.groupColors = {{0.7f, 0.68f, 0.72f, 1}, {0.95f, 0.95f, 0.95f, 1}, {1.25f, 1.15f, 1.2f, 1}};
   m.texture = runtime::Texture::kStone;
   m.textureScale = {2, 2};
   return m;
@@ -54,6 +56,7 @@ runtime::Sequence PawnAnimationController::SetupHadesWorld() {
   App& app = App::current();
   if (auto* extras = app.findComponent<BoardExtras>()) extras->object().setActive(false);
   if (auto* sea = sceneryCalled("Sea")) {
+    sea->mesh = runtime::Mesh::plane({10, 10});  // the water's has its own blues
     sea->material = lava();
     sea->object().add<HadesLavaTextureAnimator>();
   }
@@ -85,7 +88,7 @@ void HadesLavaTextureAnimator::frameStep() {
 }
 
 void HadesCliffTextureAnimator::frameStep() {
-  const float glow = 2.5f * wander(float(app().clock.time) * speedEmission) - 1;
+  const float glow = std::max(0.f, 2.5f * wander(float(app().clock.time) * speedEmission) - 1);
   if (auto* seen = object().get<runtime::MeshRenderer>())
     seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
 }

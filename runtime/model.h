@@ -107,7 +107,8 @@ class DirectionalLight : public Component {
  public:
   Vec3 from{0.4f, 1, -0.5f};
   float intensity = 1;
-  float normalAmbient = 1;  // App::ambientLight at which colours look as they are
+  float normalAmbient = 1;               // App::ambientLight at which colours look as they are
+  float darkest = 0.05f, brightest = 2;  // shares of that at which the picture gets no darker and no brighter
   // Shadows fall within this distance of a point; the closer it fits, the finer they are.
   Vec3 shadowCentre;
   float shadowRadius = 10;

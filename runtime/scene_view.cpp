@@ -11,6 +11,8 @@ namespace {
 // Light from above is cool, what the ground throws back is warm, and so is the sun. A white face that looks up shows as
 // white when all three reach it.
 constexpr Color kSky{0.60f, 0.64f, 0.70f}, kGround{0.42f, 0.38f, 0.35f}, kSun{0.50f, 0.45f, 0.37f};
+constexpr Color kNight{0.62f, 0.8f, 1.3f, 1};  // the less light there is, the bluer it gets
+constexpr float kRoof = 5;                     // what flies higher above the ground hides no sky
 
 // The material's colour of a group of faces, after its changes of hue and so on.
 Color colorOf(const Material& m, int group) {
@@ -47,7 +49,8 @@ void SceneView::look(App& app, const Camera& camera) {
   const DirectionalLight* sun = app.findComponent<DirectionalLight>();
   const Vec3 from = sun ? sun->from : Vec3{0.4f, 1, -0.5f};
   const float normal = sun ? sun->normalAmbient : 1;
-  brightness_ = std::clamp(app.ambientLight / std::max(normal, 1e-3f), 0.05f, 2.f);
+  brightness_ =
+      std::clamp(app.ambientLight / std::max(normal, 1e-3f), sun ? sun->darkest : 0.05f, sun ? sun->brightest : 2.f);
   towardsSun_ = unit(from);
   halfway_ = unit(towardsSun_ - turn_.z);
   sunlight_ = (sun ? sun->intensity : 1) * brightness_;
@@ -83,7 +86,9 @@ void SceneView::castShadows(App& app) {
       }
       return Rect{at.x - reach.x, at.y - reach.y, 2 * reach.x, 2 * reach.y};
     };
-    casters_.push_back({&r, r.mesh.get(), map, covered(raster_.sunGrid), covered(raster_.skyGrid)});
+    const float reachDown = std::abs(map.x.y * half.x) + std::abs(map.y.y * half.y) + std::abs(map.z.y * half.z);
+    const bool flies = middle.y - reachDown > shadowCentre_.y + kRoof;
+    casters_.push_back({&r, r.mesh.get(), map, covered(raster_.sunGrid), covered(raster_.skyGrid), flies});
   });
   castAnew(raster_.sunGrid, &Caster::onSun);
   castAnew(raster_.skyGrid, &Caster::onSky);
@@ -109,6 +114,7 @@ void SceneView::castAnew(HeightGrid& grid, Rect Caster::*covered) {
   for (const Caster& c : casters_) {
     const Rect& r = c.*covered;
     if (r.x > high.x || r.y > high.y || r.x + r.width < low.x || r.y + r.height < low.y) continue;
+    if (c.flies && &grid == &raster_.skyGrid) continue;
     grid_.clear();
     for (Vec3 p : c.mesh->points) grid_.push_back(grid.toGrid(c.map(p)));
     for (const Mesh::Piece& piece : c.mesh->pieces)
@@ -122,7 +128,9 @@ void SceneView::castAnew(HeightGrid& grid, Rect Caster::*covered) {
 SceneView::Light SceneView::lightOn(Vec3 normal, bool shiny) const {
   const float up = normal.y * 0.5f + 0.5f, towards = std::max(0.f, dot(normal, towardsSun_));
   const float gloss = shiny ? std::pow(std::max(0.f, dot(normal, halfway_)), 48.f) * 0.6f : 0;
-  return {mix(kGround, kSky, up) * brightness_, kSun * (towards * sunlight_), gloss * sunlight_, -dot(normal, turn_.z)};
+  const Color hue = mix(kNight, Color{}, std::min(brightness_, 1.f));
+  return {mix(kGround, kSky, up) * hue * brightness_, kSun * hue * (towards * sunlight_), gloss * sunlight_,
+          -dot(normal, turn_.z)};
 }
 
 Color SceneView::pointLightOn(Vec3 place, Vec3 normal) const {

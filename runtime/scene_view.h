@@ -45,6 +45,7 @@ class SceneView {
     const Mesh* mesh;
     Map map;
     Rect onSun, onSky;
+    bool flies;
   };
 
   void look(App&, const Camera&);

@@ -515,6 +515,7 @@ void addView(App& app) {
   Object& sun = app.create("Sun");
   auto& light = sun.add<DirectionalLight>();
   light.normalAmbient = 3.13f;
+  light.darkest = 0.25f, light.brightest = 1.35f;  // gods may darken the board or make it flare: it stays readable
   light.shadowCentre = {0, kGround, 0};
   light.shadowRadius = 14;
   app.ambientLight = 3.13f;

@@ -23,11 +23,55 @@ struct Effect {
   double lasts = kShot;
   const char* tag = "";
   Color endColor{1, 1, 1, 0};
+  Vec3 place = {};                  // of its own, where the game's code gives it none
   void (*more)(Object&) = nullptr;  // what it needs besides
+
+  Effect turning(Color into) const {
+    return with([&](Effect& e) { e.endColor = into.fade(0); });
+  }
+  Effect at(Vec3 where) const {
+    return with([&](Effect& e) { e.place = where; });
+  }
+  Effect and_(void (*extra)(Object&)) const {
+    return with([&](Effect& e) { e.more = extra; });
+  }
+
+ private:
+  template <class Change>
+  Effect with(Change change) const {
+    Effect copy = *this;
+    change(copy);
+    return copy;
+  }
 };
+
+constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0}, kBrow{0, 1.05f, 0};
+constexpr Color kFreshLeaf = Color::bytes(190, 226, 96), kGreenEyes = Color::bytes(200, 255, 90);
+
 template <class T>
 void with(Object& o) {
   o.add<T>();
+}
+Color colorOf(const Object& o) { return o.get<ParticleSystem>()->startColor; }
+
+// A blow is felt all around.
+void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
+void withRainbow(Object& o) {
+  const Style below = o.get<ParticleSystem>()->style;
+  const double lasts = o.get<ParticleSystem>()->duration;
+  float height = 0;
+  for (const Color color : {kOrange, kGold, Color::bytes(140, 220, 120), kBlue, kViolet})
+    addLayer(o, below, color, lasts, {0, height -= 0.17f, 0});
+}
+
+Style lasting(Style s, float life) {
+  s.life = life;
+  return s;
+}
+Style closer(Style s, int count, float radius) {
+  s.burst = count;
+  s.area.x = radius;
+  return s;
 }
 
 const Effect kEffects[] = {
@@ -49,18 +93,13 @@ const Effect kEffects[] = {
     {"BiaKillParticleSystem", glyph("blades"), kRed, kLoop, "BiaKillIndicator"},
     {"ScyllaIndicatorParticleSystem", ring(0.7f), kSea, kLoop, "ScyllaIndicator"},
     {"NemesisIndicatorParticleSystem", flatGlyph("chase"), kViolet, kLoop, "NemesisIndicator"},
-    {"ProteusIndicatorParticleSystem",
-     glyph("spiral"),
-     kWhite,
-     kLoop,
-     "ProteusIndicator",
-     {},
-     [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }},
+    Effect{"ProteusIndicatorParticleSystem", glyph("spiral"), kWhite, kLoop, "ProteusIndicator"}.and_(
+        [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }),
 
     // Powers in force
-    {"LimusEffectParticleSystem", column(0.5f), kStone, kLoop, "LimusEffect"},
+    {"LimusEffectParticleSystem", column(0.6f), kStone, kLoop, "LimusEffect"},
     {"HeraParticleSystem", flatGlyph("bar", 1.8f), kSea, kLoop, "HeraEffect"},
-    {"PanEffectParticleSystem", of(column(), "leaf", 0.36f), kLeaf, kLoop, "PanEffect"},
+    {"PanEffectParticleSystem", of(column(), "leaf", 0.55f), kFreshLeaf, kLoop, "PanEffect"},
     {"PersephoneButterflyEffect", orbit("butterfly", 0.8f), kPink, kLoop, "PersephoneEffect"},
     {"HippolytaActivateParticleEffect", flatGlyph("bar", 1.8f), kRed, kLoop, "HippolytaEffect"},
     {"AthenaActivateParticleEffect", flatGlyph("bar", 1.8f), kGold, kLoop, "AthenaEffect"},
@@ -68,84 +107,72 @@ const Effect kEffects[] = {
     {"AthenaDeactivateParticleEffect", burst(), kGold},
     {"AdonisHeartRingParticleSystem", orbit("heart"), kRed, kLoop, "AdonisEffect"},
     {"AphroditeHeartRingParticleSystem", orbit("heart"), kPink, kLoop, "AphroditeEffect"},
-    {"ErosHeartRingParticleSystem", orbit("heart"), kOrange, kLoop, "", {}, with<ErosHeartEffect>},
-    {"ApolloMusicRingParticleSystem", orbit("note"), kGold, 2},
-    {"DionysusDrunkEffectPrefab", orbit("spiral", 1.4f), kViolet, kLoop, "", {}, with<DionysusDrunkEffect>},
-    {"ErisFallParticleSystem", burst(), kGold},
-    {"ErisAppleEffectPrefab", glyph("apple", 0.6f), kGold, kLoop, "", {}, with<ErisAppleEffect>},
+    Effect{"ErosHeartRingParticleSystem", orbit("heart"), kOrange, kLoop}.and_(with<ErosHeartEffect>),
+    {"ApolloMusicRingParticleSystem", lasting(of(orbit("note"), "note", 0.6f), 2.4f), kGold, 2},
+    Effect{"DionysusDrunkEffectPrefab", closer(orbit("spiral", 1.1f), 4, 0.5f), kViolet, kLoop}.and_(
+        with<DionysusDrunkEffect>),
+    Effect{"ErisFallParticleSystem", burst(), kGold}.at(kOverHead),
+    Effect{"ErisAppleEffectPrefab", glyph("apple", 0.9f), kGold, kLoop}.at(kOverHead).and_(with<ErisAppleEffect>),
     {"GraeaeParticleSystem", column(0.5f), kStone, kLoop},
-    {"CastorAndPolluxParticleSystem", of(burst(), "star", 0.35f), kBlue, kShot, "", kGold.fade(0)},
+    Effect{"CastorAndPolluxParticleSystem", of(burst(), "star", 0.6f), kBlue}.turning(kGold),
 
     // Moves and arrivals
     {"TerpsichoreTrailParticleSystem", trail(), kPink, kLoop},
     {"TerpsichoreMoveEndParticleSystem", puff(), kPink},
     {"AtalantaBlueParticleSystem", trail(), kBlue},
     {"AtalantaOrangeParticleSystem", trail(), kOrange},
-    {"HermesBlueParticleSystem", trail(), kBlue},
-    {"HermesOrangeParticleSystem", trail(), kOrange},
-    {"TritonSplashParticleEffect", splash(), kSea},
-    {"ArtemisJumpParticleEffect", puff(), kLeaf},
-    {"ArtemisLandParticleEffect", puff(), kLeaf},
-    {"IrisTrailParticleSystem", trail(), kPink, 2, "", kSea.fade(0)},
-    {"IrisSplashParticleEffect", splash(), kGold, kShot, "", kViolet.fade(0)},
-    {"PegasusTrailParticleSystem", of(trail(), "feather", 0.34f), kWhite, 2},
-    {"PegasusSplashParticleEffect", puff(), kWhite},
-    {"BellerophonParticleSystem", of(column(), "feather", 0.34f), kWhite, 3},
-    {"BellerophonBurstParticleSystem", burst(), kWhite},
-    {"HarpiesWindParticleSystem", wind(), kStone, kLoop},
-    {"HarpiesFeatherParticleSystem", glyph("feather", 0.4f), kStone, kLoop, "HarpiesFeather"},
-    {"ScyllaBurstParticleSystem", splash(), kSea},
+    Effect{"TritonSplashParticleEffect", splash(), kSea}.and_(withWave),
+    {"ArtemisJumpParticleEffect", puff(), kFreshLeaf},
+    {"ArtemisLandParticleEffect", puff(), kFreshLeaf},
+    Effect{"IrisTrailParticleSystem", trail(), kRed, 2}.at({0, 0.5f, 0}).and_(withRainbow),
+    Effect{"IrisSplashParticleEffect", splash(), kGold}.turning(kViolet).and_(withWave),
+    {"PegasusTrailParticleSystem", of(trail(), "feather", 0.6f), kWhite, 2},
+    Effect{"PegasusSplashParticleEffect", puff(), kWhite}.and_(withWave),
+    {"BellerophonParticleSystem", of(column(), "feather", 0.6f), kWhite, 3},
+    Effect{"BellerophonBurstParticleSystem", burst(), kWhite}.and_(withWave),
+    Effect{"HarpiesWindParticleSystem", wind(), kStone, kLoop}.at(kOverBoard),
+    {"HarpiesFeatherParticleSystem", feathers(), kStone, kLoop, "HarpiesFeather"},
+    Effect{"ScyllaBurstParticleSystem", splash(), kSea}.and_(withWave),
     {"OdysseusHitParticleSystem", burst(), kWhite},
-    {"MinotaurBashParticleSystem", burst(), kRed},
+    Effect{"MinotaurBashParticleSystem", burst(), kRed}.and_(withWave),
     {"ProteusInParticleSystem", inwards(splash()), kSea},
-    {"ProteusOutParticleSystem", splash(), kSea},
-    {"DragPawnProteusParticleSystem", trail(), kSea},
-    {"JasonLandParticleSystem", burst(), kGold},
-    {"GaeaParticleSystem", of(column(), "leaf", 0.3f), kLeaf, kLoop},
-    {"GaeaBurstParticleSystem", burst(), kLeaf},
-    {"CharonSpawnParticleSystem", column(0.9f), kNight, kLoop},
-    {"CharonSplashParticleSystem", splash(), kNight},
-    {"MedusaEyesParticleSystem", glyph("eyes", 0.8f), Color::bytes(90, 230, 110)},
-    {"AresSpearOutParticleSystem", of({.burst = 1, .speed = 0, .lift = 12}, "spear", 1.6f), kStone},
-    {"AresSpearInParticleSystem", of({.burst = 1, .speed = 0, .lift = -9}, "spear", 1.6f), kStone, 1.5},
-    {"NemesisParticleSystem", of(column(4), "feather", 0.4f), kViolet, 2},
-    {"NemesisFeatherParticleSystem", of(shards(), "feather", 0.34f), kViolet},
-    {"HeraclesThrowParticleSystem",
-     {.shape = Style::kShard, .burst = 1, .size = 1, .endSize = 0.9f, .speed = 0, .lift = 16},
-     kStone},
-    {"PolyphemusThrowParticleSystem",
-     {.shape = Style::kShard, .burst = 1, .size = 1, .endSize = 0.9f, .speed = 0, .lift = 16},
-     kStone},
+    Effect{"ProteusOutParticleSystem", splash(), kSea}.and_(withWave),
+    Effect{"JasonLandParticleSystem", burst(), kGold}.and_(withWave),
+    {"GaeaParticleSystem", of(column(), "leaf", 0.5f), kFreshLeaf, kLoop},
+    Effect{"GaeaBurstParticleSystem", of(burst(), "leaf", 0.6f), kFreshLeaf}.and_(withWave),
+    Effect{"CharonSplashParticleSystem", splash(), kNight}.and_(withWave),
+    Effect{"MedusaEyesParticleSystem", lasting(glyph("eyes", 1.4f), 1.3f), kGreenEyes}.at(kBrow),
+    Effect{"NemesisParticleSystem", lasting(closer(of(orbit("feather"), "feather", 1.1f), 28, 6), 2.4f), kViolet, 2}.at(
+        kOverBoard),
+    {"NemesisFeatherParticleSystem", of(shards(), "feather", 0.6f), kViolet},
 
     // Builds
     {"HephaestusTrailParticleSystem", trail(), kLava, kLoop},
-    {"HephaestusHitParticleSystem", burst(), kLava},
-    {"AsteriaStarfieldParticleEffect", of(rain({16, 2, 16}, 40), "star", 0.3f), kWhite, 3},
+    Effect{"HephaestusHitParticleSystem", burst(), kLava}.and_(withWave),
+    Effect{"AsteriaStarfieldParticleEffect", of(rain({16, 2, 16}, 40), "star", 0.5f), kWhite, 3}.at(kOverBoard),
     {"AsteriaTrailParticleEffect", trail(), kWhite, 2.2},
-    {"AsteriaBurstParticleEffect", burst(), kWhite},
-    {"DemeterParticleSystem", of(column(), "corn", 0.44f), kGold, kLoop},
-    {"DemeterBurstParticleSystem", burst(), kGold},
-    {"PoseidonBurstParticleSystem", splash(), kSea},
-    {"PrometheusSpawnParticleSystem", of(column(), "flame", 0.34f), kLava, 3},
-    {"HeraclesLandParticleSystem", shards(), kStone},
-    {"PolyphemusLandParticleSystem", puff(1.2f), kStone},
-    {"AtlasSpawnParticleSystem", column(), kBlue, 1.7},
-    {"SeleneSpawnParticleSystem", column(), kWhite, 1.7},
-    {"HestiaSpawnParticleSystem", of(column(), "flame", 0.34f), kOrange, 1.7},
-    {"HestiaBurstParticleEffect", burst(), kOrange},
-    {"ZeusSpawnParticleSystem", of(orbit("cloud"), "cloud", 1.6f), kNight, kLoop},
-    {"ZeusBurstParticleEffect", of(burst(), "bolt", 0.6f), kWhite},
-    {"AchillesSwordParticleSystem", of({.burst = 1, .speed = 0, .spin = 360}, "sword", 1.3f), kWhite},
+    Effect{"AsteriaBurstParticleEffect", of(burst(), "star", 0.6f), kWhite}.and_(withWave),
+    {"DemeterParticleSystem", of(column(kAroundPiece), "corn", 0.75f), kGold, kLoop},
+    Effect{"DemeterBurstParticleSystem", burst(), kGold}.and_(withWave),
+    Effect{"PoseidonBurstParticleSystem", splash(), kSea}.and_(withWave),
+    {"PrometheusSpawnParticleSystem", of(column(kAroundPiece), "flame", 0.7f), kLava, 3},
+    Effect{"HeraclesLandParticleSystem", shards(), kStone}.and_(withWave),
+    Effect{"PolyphemusLandParticleSystem", puff(1.3f), kStone}.and_(withWave),
+    {"AtlasSpawnParticleSystem", column(1), kBlue, 1.7},
+    {"SeleneSpawnParticleSystem", of(column(1), "star", 0.5f), kWhite, 1.7},
+    {"HestiaSpawnParticleSystem", of(column(kAroundPiece), "flame", 0.7f), kOrange, 1.7},
+    Effect{"HestiaBurstParticleEffect", burst(), kOrange}.and_(withWave),
+    {"AchillesSwordParticleSystem", of({.burst = 1, .speed = 0, .spin = 540}, "sword", 2.2f), kWhite},
     {"AchillesSpawnParticleSystem", puff(), kStone},
     {"MedeaDestroyParticleSystem", shards(), kViolet},
-    {"DionysusBurstParticleSystem", splash(), kViolet},
+    Effect{"DionysusBurstParticleSystem", splash(), Color::bytes(170, 50, 110)}.and_(withWave),
 
     // Winds, the world of Hades, scenery
-    {"WindTokenLandingParticleSystem", puff(), kStone},
-    {"WindTokenClearParticleSystem", puff(), kWhite},
-    {"AeolusWindParticleEffect", wind(), kWhite, kLoop, "AeolusWindEffect"},
-    {"SirenWindParticleEffect", of(wind(), "note", 0.4f), kSea, kLoop, "SirenWindEffect"},
-    {"HadesLavaBurstParticleEffect", splash(), kLava, 2},
+    {"WindTokenLandingParticleSystem", puff(1.4f), kStone},
+    {"WindTokenClearParticleSystem", puff(1.4f), kWhite},
+    Effect{"AeolusWindParticleEffect", wind(), kWhite, kLoop, "AeolusWindEffect"}.at(kOverBoard),
+    Effect{"SirenWindParticleEffect", of(wind(), "note", 0.7f), kSea, kLoop, "SirenWindEffect"}.at(kOverBoard),
+    Effect{"HadesLavaBurstParticleEffect", splash(), kLava, 2}.at({0, -2.5f, 0}),
     {"BoatExplosionParticleEffect", shards(), kOrange},
 };
 
@@ -154,9 +181,7 @@ void addPlaceIndicator(App& app, const char* colourName, Color color) {
   app.addTemplate(std::string("PlayerPlaceIndicator") + colourName + "ParticleSystem", [color](Object& o) {
     o.setTag("MovementIndicator");
     addParticles(o, ring(), color, kLoop);
-    Object& arrow = o.app().create("Arrow", &o);
-    arrow.setLocalPosition({0, 1, 0});
-    addParticles(arrow, glyph("arrow", 0.6f), color, kLoop);
+    addLayer(o, glyph("arrow", 0.6f), color, kLoop, {0, 1, 0});
   });
 }
 
@@ -186,11 +211,20 @@ ParticleSystem& preset::addParticles(Object& object, Style style, Color color, d
   return particles;
 }
 
+ParticleSystem& preset::addLayer(Object& effect, Style style, Color color, double lasts, Vec3 place) {
+  Object& layer = effect.app().create("Layer", &effect);
+  layer.setLocalPosition(place);
+  ParticleSystem& particles = addParticles(layer, std::move(style), color, lasts);
+  particles.playWhenShown = false;  // the effect does it
+  return particles;
+}
+
 void addEffects(App& app) {
   for (const Effect& effect : kEffects)
     app.addTemplate(effect.name, [&effect](Object& o) {
       o.setTag(effect.tag);
       addParticles(o, effect.style, effect.color, effect.lasts, effect.endColor);
+      o.setLocalPosition(effect.place);
       if (effect.more) effect.more(o);
     });
   addPlaceIndicator(app, "Blue", kBlue);

@@ -104,10 +104,14 @@ void bolt(Pen& p) {
   p.area({{0.25f, 1}, {-0.4f, 0}, {0, 0}});
   p.area({{0.4f, 0.1f}, {-0.05f, 0.1f}, {-0.25f, -1}});
 }
-void corn(Pen& p) {
-  p.shade(0.8f), p.line({{0, 0.7f}, {0, -0.95f}}, 0.08f), p.shade(1);
-  for (int i = 0; i < 4; ++i)
-    for (float side : {-1.f, 1.f}) p.disc({side * 0.17f, 0.75f - 0.28f * float(i)}, 0.17f);
+void corn(Pen& p) {  // an ear, its grains slanting outwards
+  p.shade(0.75f), p.line({{0, 0.3f}, {0, -0.98f}}, 0.09f), p.shade(1);
+  for (int i = 0; i < 4; ++i) {
+    const float y = -0.35f + 0.3f * float(i);
+    for (float side : {-1.f, 1.f})
+      p.area({{0, y}, {side * 0.36f, y + 0.12f}, {side * 0.42f, y + 0.46f}, {side * 0.1f, y + 0.32f}});
+  }
+  p.area({{0, 0.98f}, {0.14f, 0.7f}, {0, 0.48f}, {-0.14f, 0.7f}});
 }
 void flame(Pen& p) {
   p.disc({0, -0.4f}, 0.5f);

@@ -51,6 +51,93 @@ void addSword(Object& o) {
   o.add<TheseusSwordThrowEffect>();
 }
 
+Object& addThing(Object& o, std::shared_ptr<const Mesh> mesh, Material material) {
+  Object& thing = part(o, "Thing");
+  auto& seen = thing.add<MeshRenderer>();
+  seen.mesh = std::move(mesh);
+  seen.material = std::move(material);
+  return thing;
+}
+
+// What flies here is shown by its parts; the effect itself only keeps the time.
+void endAfter(Object& o, double duration) {
+  tween::value(o, 0, 1, duration, [](float) {}).then([&o] { o.destroy(); });
+}
+
+Object& addSpear(Object& o) {
+  Material material;
+  material.groupColors = {Color::hex(0x8A5A34), Color::hex(0xE8EEF2)};
+  material.shiny = true;
+  return addThing(o,
+                  Mesh::joined({{Mesh::turned({{0.05f, -1.2f}, {0.05f, 0.9f}}, 8), {}},
+                                {Mesh::turned({{0.03f, 0.8f}, {0.16f, 0.95f}, {0.01f, 1.6f}}, 8), {}}}),
+                  material);
+}
+
+// Up and away, the way that the thrower looks.
+void addSpearOut(Object& o) {
+  Object& spear = addSpear(o);
+  spear.setLocalAngles({25, 0, 0});
+  tween::moveLocal(spear, {0, 17, 8}, 0.9).curve(ease::inQuad);
+  endAfter(o, 0.9);
+}
+
+// Down onto the block, four below, where it sticks until the block goes.
+void addSpearIn(Object& o) {
+  Object& spear = addSpear(o);
+  spear.setLocalAngles({180, 0, 0});
+  spear.setLocalPosition({0, 12, 0});
+  Ref<ParticleSystem> hit = addParticles(part(o, "Hit", {0, -3.8f, 0}), burst(), kRed);
+  addLayer(hit->object(), wave(), kRed);
+  hit->playWhenShown = false;
+  tween::localY(spear, -2.8f, 0.5).curve(ease::inQuad).then([hit] {
+    if (hit) hit->play();
+  });
+  endAfter(o, 1.5);
+}
+
+void addBoulder(Object& o) {
+  Material material;
+  material.color = Color::hex(0xB9B2A2);
+  material.texture = Texture::kStone;
+  Object& boulder =
+      addThing(o, Mesh::turned({{0.3f, -0.5f}, {0.62f, -0.2f}, {0.6f, 0.2f}, {0.25f, 0.5f}}, 7), material);
+  boulder.get<MeshRenderer>()->castsShadow = false;
+  boulder.setLocalPosition({0, 1.4f, 0});
+  tween::localY(boulder, 20, 0.9).curve(ease::inQuad);
+  tween::rotateX(boulder, 700, 0.9);
+  endAfter(o, 0.9);
+}
+
+// His boat comes up from below. The effect is turned on its back: its z axis points upwards.
+void addFerry(Object& o) {
+  addParticles(o, column(1), kNight, kLoop);
+  Material material;
+  material.color = Color::hex(0x4A3E78);
+  material.opacity = 0.75f;
+  Object& boat = addThing(o, sceneryMesh(Scenery::kBoat), material);
+  boat.setLocalAngles({90, 0, 0});
+  boat.setLocalPosition({0, 0, -0.5f});
+  tween::localZ(boat, 1.3f, 0.4).curve(ease::outQuad);
+}
+
+// A thundercloud low over the square, wherever its effect hangs above it; and the stroke.
+void addThundercloud(Object& o) {
+  Style cloud = orbit("cloud", -10.6f);
+  cloud.size = cloud.endSize = 2.4f, cloud.area.x = 0.9f, cloud.spin = 40;
+  addParticles(o, cloud, Color::bytes(126, 120, 168), kLoop);
+  Style sparks = of(rain({2.4f, 0.3f, 2.4f}, 14, 8), "bolt", 0.6f);
+  sparks.life = 0.35f;
+  addLayer(o, sparks, kGold, kLoop, {0, -11.4f, 0});
+}
+void addLightning(Object& o) {
+  Style bolt = glyph("bolt", 5);
+  bolt.life = 0.5f, bolt.bob = 0;
+  addParticles(o, burst(), kWhite);
+  addLayer(o, bolt, kGold, kShot, {0, 2.2f, 0});
+  addLayer(o, wave(4), kWhite);
+}
+
 void addSleep(Object& o) {
   o.setLocalPosition({0, 1.2f, 0});
   Object& swing = part(o, "Swing", {}, {30, 0, 0});
@@ -62,21 +149,19 @@ void addSleep(Object& o) {
 
 void addWaves(Object& o) {
   Style foam = splash();
-  foam.burst = 0, foam.rate = 26, foam.lift = 2.4f, foam.area.x = 1, foam.speed = 0.5f;
-  addParticles(o, ring(1.15f), kSea, kLoop);
-  addParticles(part(o, "Foam"), foam, kSea, kLoop);
+  foam.burst = 0, foam.rate = 40, foam.lift = 3, foam.area.x = kAroundPiece, foam.speed = 0.5f;
+  addParticles(o, ring(1.3f), kSea, kLoop);
+  addLayer(o, foam, kSea, kLoop);
   o.add<PoseidonWaveAnimation>();
 }
 
 void addSand(Object& o) {
-  Style pile = column(0.7f);
-  pile.size = 0.14f;
+  Style pile = column(kAroundPiece);
+  pile.size = 0.2f;
   addParticles(o, pile, kGold, 2);
-  Object& above = part(o, "Above");
-  above.add<MorpheusParticlePivot>().ViewPoint = {0.5f, 1, 20};
-  Style sand = rain({9, 0.5f, 2}, 80, 7);
-  sand.shape = Style::kDisc, sand.size = sand.endSize = 0.1f;
-  addParticles(above, sand, kGold, 2);
+  Style sand = rain({9, 0.5f, 2}, 110, 8);
+  sand.shape = Style::kDisc, sand.size = sand.endSize = 0.17f;
+  addLayer(o, sand, kGold, 2).object().add<MorpheusParticlePivot>().ViewPoint = {0.5f, 1, 20};
 }
 
 // --- Over the screen
@@ -227,10 +312,17 @@ void addGodEffects(App& app) {
   app.addTemplate("Hermes2ParticleEffect", [](Object& o) { addAfterImage(o, kOrange); });
   app.addTemplate("TheseusSwordThrowPrefab", addSword);
   app.addTemplate("HypnusEffectPrefab", addSleep);
+  app.addTemplate("AresSpearOutParticleSystem", addSpearOut);
+  app.addTemplate("AresSpearInParticleSystem", addSpearIn);
+  app.addTemplate("HeraclesThrowParticleSystem", addBoulder);
+  app.addTemplate("CharonSpawnParticleSystem", addFerry);
+  app.addTemplate("ZeusSpawnParticleSystem", addThundercloud);
+  app.addTemplate("ZeusBurstParticleEffect", addLightning);
   app.addTemplate("PoseidonSpawnParticleSystem", addWaves);
   app.addTemplate("MorpheusSandParticleSystem", addSand);
   app.addTemplate("AsteriaPointLight", [](Object& o) {
-    o.add<PointLight>().intensity = 20;
+    auto& light = o.add<PointLight>();
+    light.intensity = 20, light.range = 6, light.color = {0.09f, 0.1f, 0.12f, 1};  // bright enough for one tower
     o.add<AsteriaLightController>();
   });
 

@@ -32,23 +32,23 @@ inline Style puff(float width = 1) {  // discs that run outwards over the ground
 inline Style burst() {  // sparks in all directions
   return {.shape = Style::kSpark,
           .source = Style::kSphere,
-          .burst = 24,
+          .burst = 26,
           .life = 0.8f,
-          .size = 0.2f,
-          .endSize = 0.05f,
-          .speed = 5,
-          .gravity = 4,
+          .size = 0.42f,
+          .endSize = 0.06f,
+          .speed = 5.5f,
+          .gravity = 5,
           .area = {0.2f, 0, 0}};
 }
 inline Style splash() {  // drops, up and down again
   return {.shape = Style::kDrop,
           .source = Style::kGroundCircle,
-          .burst = 16,
+          .burst = 26,
           .life = 0.9f,
-          .size = 0.2f,
-          .endSize = 0.1f,
-          .speed = 1.8f,
-          .lift = 5.5f,
+          .size = 0.32f,
+          .endSize = 0.12f,
+          .speed = 2,
+          .lift = 6,
           .gravity = 13,
           .area = {0.3f, 0, 0}};
 }
@@ -71,10 +71,10 @@ inline Style ring(float width = 1) {  // lies on its square and breathes
 inline Style column(float width = 0.8f) {  // rising inside a ring
   return {.shape = Style::kDisc,
           .source = Style::kGroundCircle,
-          .rate = 16,
+          .rate = 20,
           .life = 1.1f,
-          .size = 0.22f,
-          .endSize = 0.08f,
+          .size = 0.34f,
+          .endSize = 0.1f,
           .speed = 0,
           .lift = 2.4f,
           .area = {width, 0, 0}};
@@ -132,18 +132,26 @@ inline Style rain(Vec3 area, float rate, float fall = 9) {  // from above over a
 inline Style wind() {  // streaks across the board
   return {.shape = Style::kStreak,
           .source = Style::kBox,
-          .rate = 26,
-          .life = 1.4f,
-          .size = 0.14f,
-          .endSize = 0.05f,
-          .speed = 13,
-          .area = {14, 5, 12}};
+          .rate = 30,
+          .life = 1.3f,
+          .size = 0.3f,
+          .endSize = 0.1f,
+          .speed = 14,
+          .area = {13, 3, 12}};
 }
 inline Style of(Style s, std::string name, float size) {  // the same motion with pictures
   s.shape = Style::kGlyph;
   s.glyph = "glyph." + name;
   s.size = size;
   s.endSize = size * 0.6f;
+  return s;
+}
+inline Style wave(float width = 3) {  // a ring that runs outwards over the ground
+  return {.shape = Style::kRing, .burst = 1, .life = 0.45f, .size = width * 0.2f, .endSize = width, .speed = 0};
+}
+inline Style feathers() {  // lost on the way
+  Style s = of(trail(), "feather", 0.5f);
+  s.rate = 1.6f, s.life = 1.3f, s.gravity = 1, s.spin = 90;
   return s;
 }
 inline Style inwards(Style s) {
@@ -155,7 +163,12 @@ inline Style inwards(Style s) {
 // How long an effect stays: a shot of so many seconds, or until it is told to go.
 inline constexpr double kLoop = 0, kShot = 1.2;
 
+// Pieces and blocks that things rise around are that wide.
+inline constexpr float kAroundPiece = 1.35f;
+
 runtime::ParticleSystem& addParticles(runtime::Object&, Style, Color, double lasts = kShot,
                                       Color endColor = {1, 1, 1, 0});
+// Another one on the same effect, which plays, stops and goes with it.
+runtime::ParticleSystem& addLayer(runtime::Object&, Style, Color, double lasts = kShot, Vec3 place = {});
 
 }  // namespace scenes::preset

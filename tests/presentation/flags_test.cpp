@@ -1,0 +1,150 @@
+// When animations tell that they are over. The match waits for that, so a flag that never rises is a match that hangs.
+#include <gtest/gtest.h>
+
+#include "presentation/building_animation_controller.h"
+#include "presentation/pawn_animation_controller.h"
+#include "stage.h"
+
+namespace {
+
+using Show = PawnAnimationController;
+using Piece = BuildingAnimationController;
+using runtime::Ref;
+using runtime::Sequence;
+using runtime::Vec3;
+using Flag = runtime::PerApp<bool>;
+
+constexpr Vec3 kHere{0, 3.6f, 0}, kThere{2.5f, 3.6f, 0}, kFar{-2.5f, 4.4f, 2.5f};
+
+struct Cast {
+  Ref<runtime::Object> pawn, other, third, piece;
+};
+
+struct Animation {
+  const char* name;
+  const Flag& flag;
+  double fixed, scaled;  // seconds until the flag rises; the second part follows the speed of the board
+  Sequence (*play)(const Cast&);
+};
+
+// clang-format off
+const Animation kAnimations[] = {
+    {"SpawnPawn", Show::finihedPawn, 0, 1, [](const Cast& c) { return Show::SpawnPawn(c.pawn, kHere); }},
+    {"MovePawn", Show::finihed, 0, 1.35, [](const Cast& c) { return Show::MovePawn(c.pawn, kHere, kThere, true); }},
+    {"DestroyPawn", Show::finiheddestroy, 1.05, 0, [](const Cast& c) { return Show::DestroyPawn(c.pawn); }},
+    {"VictoryPawn", Show::finihed, 2, 0, [](const Cast& c) { return Show::VictoryPawn(c.pawn, false); }},
+
+    {"Terpsichore", Show::finihed, 0, 1.35, [](const Cast& c) { return Show::MovePawnTerpsichore(c.pawn, kHere, kThere, true); }},
+    {"Atalanta", Show::finihed, 0, 0.2499, [](const Cast& c) { return Show::MovePawnAtalantaAbility(c.pawn, kHere, kThere, true); }},
+    {"Hermes", Show::finihed, 0, 0.4998, [](const Cast& c) { return Show::MovePawnHermesAbility(c.pawn, 1, kHere, kThere); }},
+    {"Triton", Show::finihed, 0, 0.4998, [](const Cast& c) { return Show::MovePawnTritonAbility(c.pawn, kHere, kThere); }},
+    {"Artemis", Show::finihed, 0, 0.9164, [](const Cast& c) { return Show::MovePawnArtemisAbility(c.pawn, kHere, kThere); }},
+    {"Urania", Show::finihed, 0, 1.8, [](const Cast& c) { return Show::MovePawnUraniaAbility(c.pawn, kHere, kThere); }},
+    {"Iris", Show::finihed, 1.3328, 0, [](const Cast& c) { return Show::MovePawnIrisAbility(c.pawn, kHere, kThere); }},
+    {"Pegasus", Show::finihed, 1.3328, 0, [](const Cast& c) { return Show::MovePawnPegasusAbility(c.pawn, kHere, kFar); }},
+    {"Bellerophon", Show::finihed, 3, 0, [](const Cast& c) { return Show::MovePawnBellerophonAbility(c.pawn, kFar); }},
+
+    {"Harpies, two squares", Show::finihedHarpies, 0, 1.35, [](const Cast& c) { return Show::MovePawnHarpiesAbility(c.pawn, kHere, {kThere, kFar}, false); }},
+    {"Harpies with the step before", Show::finihed, 0, 1.7, [](const Cast& c) { return Show::MovePawnHarpiesAbility(c.pawn, kHere, {kThere}, true); }},
+    {"Harpies without a way", Show::finihed, 0, 0, [](const Cast& c) { return Show::MovePawnHarpiesAbility(c.pawn, kHere, {}, false); }},
+    {"Minotaur", Show::finihed, 0, 1.25, [](const Cast& c) { return Show::MovePawnMinotaurAttack(c.pawn, kHere, kThere, c.other, kThere, kFar); }},
+    {"Scylla", Show::finihedScylla, 1, 0, [](const Cast& c) { return Show::MovePawnScyllaAbility(c.pawn, kHere, kThere); }},
+    {"Proteus", Show::finihed, 0.25, 1.5, [](const Cast& c) { return Show::MovePawnProteus(c.pawn, kHere, kThere); }},
+    {"Odysseus", Show::finihed, 0.5, 0, [](const Cast& c) { return Show::MovePawnOdysseus(c.pawn, kHere, kFar); }},
+    {"Charybdis", Show::finihed, 0, 2, [](const Cast& c) { return Show::MovePawnCharybdisWhirlpool(c.pawn, {}, {}, kFar, false); }},
+    {"Charybdis with the step before", Show::finihed, 0, 3.35, [](const Cast& c) { return Show::MovePawnCharybdisWhirlpool(c.pawn, kHere, kThere, kFar, true); }},
+    {"Jason", Show::finihedPawn, 0.5, 0, [](const Cast& c) { return Show::MovePawnJason(c.pawn, kThere); }},
+    {"Gaea", Show::finihedPawn, 0.5, 1.125, [](const Cast& c) { return Show::SpawnGaeaAbility(c.pawn, kThere); }},
+    {"Charon", Show::finihed, 0.75, 0, [](const Cast& c) { return Show::SpawnCharonAbility(c.pawn, kFar); }},
+    {"Maenads", Show::finihedMaenads, 1.75, 0, [](const Cast& c) { return Show::SpawnMaenadsAbility(c.pawn, c.other, c.third); }},
+    {"Medusa", Show::finihed, 2.3, 1, [](const Cast& c) { return Show::SpawnMedusaAbility(c.pawn, c.other, c.piece, kThere); }},
+    {"Ares", Show::finihed, 2.15, 1.25, [](const Cast& c) { return Show::SpawnAresAbility(c.pawn, kThere, c.piece); }},
+    {"Nemesis", Show::finihed, 2, 0, [](const Cast& c) { return Show::SpawnNemesisAbility({c.pawn}, {c.other}); }},
+    {"Theseus", Show::finihed, 0.5, 0.5, [](const Cast& c) { return Show::SpawnTheseusAbility(c.pawn, c.other); }},
+
+    {"Aeolus's token", Show::finihed, 0.75, 0, [](const Cast&) { return Show::SpawnAeolusToken("NW", true); }},
+    {"Aeolus's token at once", Show::finihed, 0, 0, [](const Cast&) { return Show::SpawnAeolusToken("NW", false); }},
+    {"The Siren's token", Show::finihed, 0.75, 0, [](const Cast&) { return Show::SpawnSirenToken("S", true, true); }},
+    {"Aeolus's wind", Show::finihedAeolus, 0, 0, [](const Cast&) { return Show::PlayAeolusWindAnimation("E"); }},
+    {"The Siren's wind", Show::finihedAeolus, 0, 0, [](const Cast&) { return Show::PlaySirenWindAnimation("E"); }},
+    {"Talus's token", Show::finihed, 1.5, 0, [](const Cast&) { return Show::SpawnTalusToken(kThere, 0, "Token", true); }},
+    {"Talus's token moves", Show::finihed, 0, 1, [](const Cast& c) { return Show::MoveTalusToken(c.piece, kHere, kFar, true); }},
+    {"A whirlpool", Show::finihed, 0, 0, [](const Cast&) { return Show::SpawnCharybdisToken(kThere, 1, "Pool", true); }},
+
+    {"SpawnBuilding", Piece::finihed, 0, 1, [](const Cast& c) { return Piece::SpawnBuilding(c.piece, kThere, 90); }},
+    {"Terpsichore builds", Piece::finihed, 0, 1, [](const Cast& c) { return Piece::SpawnTerpsichoreBuilding(c.piece, kThere, 90); }},
+    {"Hephaestus", Piece::finihed, 1, 0.5, [](const Cast& c) { return Piece::SpawnHephaestusAbility(c.piece, kThere, 90); }},
+    {"Asteria", Piece::finihed, 0, 3, [](const Cast& c) { return Piece::SpawnAsteriaAbility(c.piece, kThere, 90); }},
+    {"Demeter", Piece::finihed, 0, 1.125, [](const Cast& c) { return Piece::SpawnDemeterAbility(c.piece, kThere, 90); }},
+    {"Poseidon", Piece::finihed, 0.25, 1, [](const Cast& c) { return Piece::SpawnPoseidonAbility(c.piece, kThere, 90); }},
+    {"Prometheus", Piece::finihed, 1.5, 1.375, [](const Cast& c) { return Piece::SpawnPrometheusAbility(c.piece, kThere, 90); }},
+    {"Morpheus", Piece::finihed, 0.25, 1.625, [](const Cast& c) { return Piece::SpawnMorpheusAbility(c.piece, kThere, 90); }},
+    {"Heracles", Piece::finihed, 1.3, 0, [](const Cast& c) { return Piece::SpawnHeraclesLandAbility(c.piece, kThere, 1, 0); }},
+    {"Polyphemus", Piece::finihed, 0.6, 0, [](const Cast& c) { return Piece::SpawnPolyphemusLandAbility(c.piece, kThere, 0.3f, 0); }},
+    {"Atlas", Piece::finihed, 1.625, 0, [](const Cast& c) { return Piece::SpawnAtlasAbility(c.piece, kThere, 90); }},
+    {"Selene", Piece::finihed, 1.625, 0, [](const Cast& c) { return Piece::SpawnSeleneAbility(c.piece, kThere, 90); }},
+    {"Hestia", Piece::finihed, 2.125, 0, [](const Cast& c) { return Piece::SpawnHestiaAbility(c.piece, kThere, 90); }},
+    {"Zeus", Piece::finihed, 3, 0, [](const Cast& c) { return Piece::SpawnZeusAbility(c.pawn, c.piece, kHere, kHere, 90); }},
+    {"Chronus", Piece::finihed, 3.75, 0, [](const Cast&) { return Piece::SpawnChronosAbility(kThere, 1); }},
+    {"Achilles", Piece::finihed, 1, 0, [](const Cast& c) { return Piece::SpawnAchillesAbility(c.pawn, kThere, c.piece, 90); }},
+    {"Medea", Piece::finihed, 0.75, 0, [](const Cast& c) { return Piece::SpawnMedeaAbility(c.pawn, c.piece, kHere); }},
+};
+// clang-format on
+
+struct Flags : testing::Test, Stage {
+  Cast cast;
+  void begin(const Animation& a) {
+    cast = {&thing(kHere), &thing(kThere), &thing(kFar), &thing({0, -50, 0})};
+    a.flag = false;
+    host->start(a.play(cast));
+  }
+  // Seconds until the flag is up; at most `longest`.
+  double wait(const Flag& flag, double longest) {
+    double t = 0;
+    for (; !flag && t < longest; t += kFrame) frames(1);
+    return t;
+  }
+  // The next one starts on an empty board.
+  void clean() {
+    host->stopSequences();
+    for (const Ref<runtime::Object>& one : {cast.pawn, cast.other, cast.third, cast.piece})
+      if (one) one->destroy();
+    Show::ResetFlags();
+  }
+};
+
+TEST_F(Flags, RiseInTime) {
+  constexpr double kRounding = 0.06;  // each wait ends with a frame
+  for (const Animation& a : kAnimations) {
+    begin(a);
+    EXPECT_NEAR(wait(a.flag, 5), a.fixed + a.scaled, kRounding) << a.name;
+    clean();
+
+    workerSpeed = buildingSpeed = 0;  // the tutorial's opening is replayed at once
+    begin(a);
+    EXPECT_NEAR(wait(a.flag, 5), a.fixed, kRounding) << a.name << " at once";
+    workerSpeed = buildingSpeed = 1;
+    clean();
+  }
+  for (const std::string& line : app.logLines()) EXPECT_EQ(line.find("Host"), std::string::npos) << line;
+}
+
+TEST_F(Flags, RiseWhateverHappens) {
+  for (const Animation& a : kAnimations) {
+    const double half = (a.fixed + a.scaled) / 2;
+    begin(a);
+    run(half);
+    host->stopSequences();
+    EXPECT_TRUE(a.flag) << a.name << " is stopped";
+    clean();
+
+    begin(a);
+    run(half);
+    for (const Ref<runtime::Object>& one : {cast.pawn, cast.other, cast.piece})
+      if (one) one->destroy();
+    EXPECT_LT(wait(a.flag, 10), 5) << a.name << " loses its workers";
+    clean();
+  }
+}
+
+}  // namespace

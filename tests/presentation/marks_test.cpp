@@ -1,0 +1,97 @@
+// What stays on the board until it is told to go, and really goes then: a mark that is left behind keeps the next ones
+// from being placed.
+#include <gtest/gtest.h>
+
+#include "presentation/afflictions.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/particles.h"
+#include "stage.h"
+
+namespace {
+
+using Show = PawnAnimationController;
+using runtime::Sequence;
+using runtime::Vec3;
+
+constexpr Vec3 kPlace{0, 4, 0};
+
+struct Marks : testing::Test, Stage {
+  std::size_t particleSystems() const { return app.allComponents<runtime::ParticleSystem>().size(); }
+};
+
+TEST_F(Marks, StandUntilTheyFadeOrGo) {
+  struct Mark {
+    const char* name;  // by which the match looks for it
+    const char* tag;
+    Sequence (*show)();
+    Sequence (*clear)(bool immediate);
+  };
+  const Mark marks[] = {
+      {"HeraParticleSystem(Clone)", "HeraEffect", [] { return Show::SpawnHeraAbility(kPlace); },
+       Show::ClearHeraAbility},
+      {"LimusEffectParticleSystem(Clone)", "LimusEffect", [] { return Show::SpawnLimusAbility(kPlace); },
+       Show::ClearLimusAbility},
+      {"PanEffectParticleSystem(Clone)", "PanEffect", [] { return Show::SpawnPanAbility(kPlace); },
+       Show::ClearPanAbility},
+      {"PersephoneButterflyEffect(Clone)", "PersephoneEffect", [] { return Show::SpawnPersephoneAbility(kPlace); },
+       Show::ClearPersephoneAbility},
+      {"HippolytaActivateParticleEffect(Clone)", "HippolytaEffect",
+       [] { return Show::SpawnHippolytaAbility(kPlace, true); }, Show::ClearHippolytaEffects},
+      {"AthenaActivateParticleEffect(Clone)", "AthenaEffect", [] { return Show::SpawnAthenaAbility(kPlace, true); },
+       Show::ClearAthenaEffects},
+  };
+  const std::size_t before = particleSystems();
+  for (const Mark& mark : marks)
+    for (const bool immediate : {true, false}) {
+      host->start(mark.show());
+      host->start(mark.show());
+      run(5);
+      EXPECT_EQ(app.allByTag(mark.tag).size(), 2u) << mark.name;
+      EXPECT_TRUE(app.find(mark.name)) << mark.name;
+      host->start(mark.clear(immediate));
+      run(immediate ? 0 : 2.5);
+      EXPECT_TRUE(app.allByTag(mark.tag).empty()) << mark.name << (immediate ? " at once" : " fading");
+    }
+  EXPECT_EQ(particleSystems(), before);  // the bursts of barriers that fall are gone too
+}
+
+TEST_F(Marks, OfAfflictedWorkersLeaveThemAsTheyWere) {
+  Object &first = thing({0, 4, 0}), &second = thing({2, 4, 0});
+  Object& body = *first.child("Body");
+  const std::size_t before = particleSystems();
+  const Vec3 place = body.localPosition(), angles = body.localAngles();
+  host->start(Show::SpawnDionysusDrunkAbility(first));
+  host->start(Show::SpawnErisAbility(second));
+  host->start(Show::SpawnHypnusAbility(first));
+  host->start(Show::SpawnGraeaeAbility(first));
+  host->start(Show::SpawnErosAbility(first, second));
+  host->start(Show::SpawnCastorAndPolluxAbility(first, true, 0));
+  run(1.6);
+  EXPECT_FALSE(body.localAngles() == angles);  // he sways
+  EXPECT_GT(particleSystems(), before);
+
+  for (auto clear : {Show::ClearDionysusDrunkAbility, Show::ClearErisEffect, Show::ClearHypnusEffect,
+                     Show::ClearGraeaeEffect, Show::ClearErosEffect, Show::ClearCastorAndPolluxAbility})
+    host->start(clear());
+  run(1.5);
+  EXPECT_EQ(body.localPosition(), place);
+  EXPECT_EQ(body.localAngles(), angles);
+  EXPECT_EQ(particleSystems(), before);
+  EXPECT_TRUE(app.allComponents<FollowsWorker>().empty());
+}
+
+TEST_F(Marks, WindsPointTheirWayAndDieDown) {
+  for (const auto& [direction, yaw] : {std::pair{"N", -112.5f}, {"E", -22.5f}, {"NW", 202.5f}, {"nw", -112.5f}})
+    EXPECT_EQ(Show::CardinalDirectionToAngle(direction), yaw) << direction;
+  host->start(Show::SpawnAeolusToken("E", false));
+  host->start(Show::PlayAeolusWindAnimation("E"));
+  run(1);
+  EXPECT_FLOAT_EQ(app.findByTag("WindToken")->localAngles().y, 337.5f);
+  host->start(Show::ClearAeolusToken(true));
+  host->start(Show::StopAeolusWindAnimation());
+  run(2.5);
+  EXPECT_FALSE(app.findByTag("WindToken"));
+  EXPECT_FALSE(app.findByTag("AeolusWindEffect"));
+}
+
+}  // namespace
