@@ -1,7 +1,9 @@
 // What marks the squares and workers that may be chosen.
-#include <array>
+#include <algorithm>
+#include <cmath>
 #include <string>
 
+#include "match/model/pawn_manager.h"
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/toggle_material.h"
@@ -19,6 +21,18 @@ namespace {
 
 // Marks of the tutorial carry a tag of their own: all of them go together.
 constexpr std::string_view kTutorial = "Tutorial";
+
+// The view is slanted: what floats high above a worker seems to stand over the square behind. So it comes down to the
+// head.
+Vec3 overHead(Vec3 point) {
+  constexpr float kHead = 2.7f;  // above the feet, with some room
+  App::current().each<PawnManager>([&](const PawnManager& worker) {
+    const Vec3 feet = worker.object().position();
+    if (std::abs(feet.x - point.x) < 0.5f && std::abs(feet.z - point.z) < 0.5f)
+      point.y = std::min(point.y, feet.y + kHead);
+  });
+  return point;
+}
 
 runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
   runtime::Object& marker = effectAt(name, point);
@@ -69,14 +83,15 @@ runtime::Sequence PawnAnimationController::PlayPlaceIndicator(Vec3 point, int pl
 }
 
 runtime::Sequence PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
-  runtime::Object& arrow = mark("ArrowIndicatorParticleSystem", meshChild(*pawn).position() + Vec3{0, 4, 0}, 1);
+  runtime::Object& arrow =
+      mark("ArrowIndicatorParticleSystem", overHead(meshChild(*pawn).position() + Vec3{0, 4, 0}), 1);
   if (tutorial) arrow.setTag(std::string(kTutorial));
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize,
                                                                 Object parent) {
-  runtime::Object& hand = effectAt("GodHandIndicatorParticleSystem", point);
+  runtime::Object& hand = effectAt("GodHandIndicatorParticleSystem", overHead(point));
   if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
   if (parent) hand.setParent(parent);
   hand.setLocalScale(reducesize ? 10.f : 1.5f);
@@ -86,7 +101,7 @@ runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool
 }
 
 runtime::Sequence PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
-  mark("DestroyIndicatorParticleSystem", point, 1.5f);
+  mark("DestroyIndicatorParticleSystem", overHead(point), 1.5f);
   return over();
 }
 
@@ -111,7 +126,7 @@ runtime::Sequence PawnAnimationController::PlayNemesisIndicator(Vec3 point) {
 }
 
 runtime::Sequence PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
-  runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", point, 1.5f);
+  runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", overHead(point), 1.5f);
   if (auto* look = spiral.get<ToggleMaterialParticleSystem>()) look->SetActive(active);
   return over();
 }

@@ -1,10 +1,10 @@
 // Powers that hit once: a look that turns to stone, a spear, a sword, a whirl that changes places.
 #include "presentation/strikes.h"
 
+#include "presentation/camera_controller.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/speed.h"
-#include "runtime/input.h"
 #include "runtime/model.h"
 
 using namespace animation;
@@ -44,9 +44,28 @@ runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 de
   if (toDestroy) toDestroy->destroy();
 }
 
+namespace {
+
+// Nobody turns the view by hand while this lives.
+class HeldView {
+ public:
+  HeldView() : hand_(App::current().findComponent<CameraController>()) { set(false); }
+  ~HeldView() { set(true); }
+  HeldView(const HeldView&) = delete;
+
+ private:
+  void set(bool on) {
+    if (hand_) hand_->setEnabled(on);
+  }
+  Ref<CameraController> hand_;
+};
+
+}  // namespace
+
 // The whole board turns round them while two workers change places.
 runtime::Sequence PawnAnimationController::SpawnNemesisAbility(Objects red, Objects blue) {
   Raises done(finihed);
+  const HeldView held;
   App& app = App::current();
   app.createFrom("NemesisParticleSystem");
   if (const runtime::Camera* camera = app.mainCamera())

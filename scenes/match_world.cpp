@@ -3,6 +3,7 @@
 #include <string>
 
 #include "match/game_manager.h"
+#include "presentation/camera_controller.h"
 #include "presentation/scenery.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
@@ -331,6 +332,7 @@ void buildMatchWorld(App& app) {
   wakeScenery(extras);
   app.create("Grids", &world);
   addView(app);
+  app.find("Main Camera")->add<CameraController>();
   addSnow(app);
   addMusic(app, "Music", "event:/Music/Menu");
   addMusic(app, "MusicOnline", "event:/Music/Online");

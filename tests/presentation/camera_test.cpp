@@ -1,0 +1,62 @@
+#include <gtest/gtest.h>
+
+#include "presentation/camera_controller.h"
+#include "presentation/pawn_animation_controller.h"
+#include "runtime/input.h"
+#include "runtime/widgets.h"
+#include "stage.h"
+
+namespace {
+
+using runtime::Touch;
+using runtime::Vec2;
+
+struct View : testing::Test, Stage {
+  Object& pivot = *app.find("CameraPivot");
+  View() { app.find("Main Camera")->add<CameraController>(); }
+  // Steps of a hundred units each, so that the end is known whatever the frame's length.
+  void drag(Vec2 from, Vec2 step, int steps) {
+    app.input().touch(0, Touch::kBegan, from);
+    frames(1);
+    for (int i = 1; i <= steps; ++i) {
+      app.input().touch(0, Touch::kMoved, from + step * float(i));
+      frames(1);
+    }
+    app.input().touch(0, Touch::kEnded, from + step * float(steps));
+    frames(1);
+  }
+};
+
+TEST_F(View, TurnsWithTheFingerAndTiltsOnlySoFar) {
+  const float before = pivot.localAngles().y;
+  drag({500, 500}, {3, 0}, 1);  // a tap that trembles
+  EXPECT_FLOAT_EQ(pivot.localAngles().y, before);
+  drag({500, 500}, {100, 0}, 4);
+  EXPECT_NEAR(pivot.localAngles().y - before, 400 * kFrame * 160 * 60 / 1080, 0.01);
+  drag({500, 900}, {0, -100}, 200);
+  EXPECT_FLOAT_EQ(pivot.localAngles().x, 40);
+  EXPECT_FLOAT_EQ(app.find("Main Camera")->localPosition().z, -39);
+  drag({500, 100}, {0, 100}, 200);
+  EXPECT_FLOAT_EQ(pivot.localAngles().x, 335);
+}
+
+TEST_F(View, StaysWhenAWidgetIsDraggedOrNemesisTurnsIt) {
+  Object& canvas = *app.find("Canvas");
+  canvas.add<runtime::Canvas>();
+  Object& plate = app.create("Plate", &canvas);
+  plate.add<runtime::Box>().size = {400, 400};
+  plate.add<runtime::Picture>();
+  frames(2);
+  const float before = pivot.localAngles().y;
+  drag({960, 540}, {100, 0}, 4);
+  EXPECT_FLOAT_EQ(pivot.localAngles().y, before);
+
+  host->start(PawnAnimationController::SpawnNemesisAbility({}, {}));
+  run(0.1);
+  const auto* hand = app.find("Main Camera")->get<CameraController>();
+  EXPECT_FALSE(hand->enabled());
+  host->stopSequences();  // the turn is undone meanwhile
+  EXPECT_TRUE(hand->enabled());
+}
+
+}  // namespace
