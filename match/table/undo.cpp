@@ -74,8 +74,9 @@ void Undo::undoEngine() {
   if (gm.OrvuUndoDone) return;
   gm.OrvuUndoDone = true;
   gm.undoWholeTurn();
-  // The engine counts the declined control of an opponent as a turn.
-  if (gm.activeplayer != -1 && gm.active().GodName == God::Dionysus && gm.SkipImpersonateClicked) gm.undoWholeTurn();
+  // The engine counts Dionysus's declined control of an opponent as a turn, also when it was asked in a controlled
+  // turn.
+  if (gm.SkipImpersonateClicked && gm.legal().awaiting(awaits::kDionysusMove)) gm.undoWholeTurn();
   gm.Logger("Human - Undo (" + gm.legal().description + ")");
 }
 
