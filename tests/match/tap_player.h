@@ -8,7 +8,7 @@
 
 class TapPlayer {
  public:
-  explicit TapPlayer(MatchTable& match) : match(match), gm(*match.gm) {}
+  explicit TapPlayer(MatchTable& table) : match(table), gm(*table.gm) {}
 
   void play(Action);  // a copy: the list that it stands in changes meanwhile
   void play(std::string_view action) { play(parseAction(action)); }
