@@ -212,6 +212,21 @@ TEST(Control, LastsATurnAndCanBeTakenBack) {
   expectControl(gm, false);
 }
 
+TEST(Control, OfAnotherTurnIsDeclinedAndTheAnswerTakenBack) {
+  MatchTable match({God::Dionysus});
+  GameManager& gm = *match.gm;
+  play(match,
+       "b2, a1, d4, e1, b2->b3, Tile-c3, d4->d5, Tile-c4, b3->b2, Tile-c3, d5->d4, Tile-c4, b2->b3, Tile-c3, "
+       "d4->d5, Tile-c4, b3->b2, Dome-c3, d5->d4, Dome-c4");  // each of his domes earns him a turn of the opponent
+  ASSERT_TRUE(gm.legal().awaiting(awaits::kDionysusMove));
+  TapPlayer(match).play("Pass");
+  gm.ResetGame();
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.lastAction(), "Dome-c3");
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+  expectControl(gm, true);
+}
+
 // --- The end
 
 struct Ending {
