@@ -35,6 +35,11 @@ void MatchTable::open() {
   gm = app.findComponent<GameManager>();
 }
 
+void MatchTable::hurryComputers() {
+  PlayerPrefs::SetFloat("AIBenchMark", 1e7f);
+  open();
+}
+
 void MatchTable::frames(int count) {
   for (int i = 0; i < count; ++i) app.frame(kFrame);
 }

@@ -36,5 +36,6 @@ class MatchTable {
   bool press(std::string_view button);  // false: it isn't offered
   bool offers(std::string_view button) const;
 
-  void open();  // the scene anew, with another match
+  void open();            // the scene anew, with another match
+  void hurryComputers();  // another match, in which they take no time to speak of
 };

@@ -4,7 +4,6 @@
 #include <random>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
 
@@ -13,6 +12,7 @@ namespace {
 // Plays one match to its end. Empty when all went well.
 std::string playRandomly(Chair first, Chair second, unsigned seed) {
   MatchTable match(first, second, int(seed));
+  match.hurryComputers();
   GameManager& gm = *match.gm;
   TapPlayer player(match);
   std::mt19937 chance(seed);
@@ -51,8 +51,7 @@ TEST(PlainMatch, ByTaps) {
 std::string watchComputers(God first, God second, unsigned seed) {
   const std::size_t longest = getenv("LONG") ? 1000 : 40;
   MatchTable match({first, "CPU1"}, {second, "CPU2"}, int(seed));
-  PlayerPrefs::SetFloat("AIBenchMark", 1e7f);  // so that they need no time to speak of
-  match.open();
+  match.hurryComputers();
   GameManager& gm = *match.gm;
   const auto history = [&] {
     std::string played;
@@ -100,6 +99,9 @@ INSTANTIATE_TEST_SUITE_P(OfEveryGod, RandomMatch, testing::Range(0, kParts));
 
 TEST_P(RandomMatch, ByTaps) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); }, 4);
+}
+TEST_P(RandomMatch, AgainstComputers) {
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second, "CPU1"}, seed); }, 1);
 }
 TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, 2); }
 

@@ -161,9 +161,6 @@ TEST(WholeMatch, BetweenTwoPeople) {
 
 // --- Computers
 
-// So quick that a search takes no time to speak of.
-void hurryComputers() { PlayerPrefs::SetFloat("AIBenchMark", 1e7f); }
-
 // Plays on, for people at random, until the match is over. The board is the engine's after every turn.
 void finish(MatchTable& table, unsigned seed = 1) {
   GameManager& gm = *table.gm;
@@ -199,8 +196,7 @@ TEST_P(EveryLevel, AgainstAPerson) {
   for (const bool first : {true, false}) {
     const Chair computer{God::Mortal, GetParam()};
     MatchTable table(first ? computer : Chair{}, first ? Chair{} : computer);
-    hurryComputers();
-    table.open();
+    table.hurryComputers();
     finish(table);
     const int winner = table.gm->legal().winner;
     EXPECT_TRUE(table.gm->m_Players[std::size_t(winner)].isWinner);
@@ -211,8 +207,7 @@ TEST_P(EveryLevel, AgainstAPerson) {
 
 TEST_P(EveryLevel, AgainstItself) {
   MatchTable table({God::Mortal, GetParam()}, {God::Mortal, GetParam()});
-  hurryComputers();
-  table.open();
+  table.hurryComputers();
   finish(table);
   EXPECT_TRUE(table.gm->m_Players[std::size_t(table.gm->legal().winner)].isWinner);
   EXPECT_EQ(Whole(table).endMenus(), "GameEnd_VictoryPrefab");
