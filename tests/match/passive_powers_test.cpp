@@ -1,0 +1,65 @@
+// Powers that act in the opponent's turn: the board shows where, and the frame of their god shines.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <set>
+
+#include "presentation/god_frames.h"
+#include "tap_player.h"
+
+namespace {
+
+struct Passive : testing::Test {
+  // The first player's workers stand on b3 and d2, the god's on b4 and d1. The first player begins.
+  static void place(MatchTable& table) {
+    for (const char* cell : {"b3", "d2", "b4", "d1"}) {
+      TapPlayer(table).play(cell);
+      ASSERT_TRUE(table.rest()) << cell;
+    }
+    table.frames(20);
+  }
+  static std::string marked(const MatchTable& table, const char* tag) {
+    std::set<std::string> cells;
+    const auto place = [&](float at) { return int(std::lround(at / table.gm->gridSize)); };
+    for (const runtime::Object* mark : table.app.allByTag(tag))
+      EXPECT_TRUE(cells.insert(cellOf({place(mark->position().x), place(mark->position().z)})).second) << "twice";
+    std::string all;
+    for (const std::string& cell : cells) all += cell + " ";
+    return all;
+  }
+  static float shine(int player) { return GodFrameController::of(player)->m_podiumPowerActiveGlow->opacity; }
+};
+
+TEST_F(Passive, LimusMarksWhereNobodyMayBuild) {
+  MatchTable table({God::Mortal}, {God::Limus});
+  place(table);
+  EXPECT_EQ(marked(table, "LimusEffect"), "");
+  TapPlayer(table).play("b3->a2");
+  ASSERT_TRUE(table.rest());
+  table.frames(5);
+  EXPECT_EQ(marked(table, "LimusEffect"), "a3 a4 a5 b3 b5 c1 c2 c3 c4 c5 e1 e2 ");
+}
+
+// He may only go diagonally.
+TEST_F(Passive, HippolytaMarksWhatAWorkerCannotReach) {
+  MatchTable table({God::Mortal}, {God::Hippolyta});
+  place(table);
+  EXPECT_FLOAT_EQ(shine(1), 1);
+  EXPECT_FLOAT_EQ(shine(0), 0);
+  table.tap(squareOf("b3"));
+  table.frames(5);
+  EXPECT_EQ(marked(table, "HippolytaEffect"), "a3 b2 c3 ");
+  TapPlayer(table).play("b3->a2");
+  ASSERT_TRUE(table.rest());
+  table.frames(40);
+  EXPECT_EQ(marked(table, "HippolytaEffect"), "");
+}
+
+TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
+  MatchTable table({God::Mortal}, {God::Aphrodite});
+  place(table);
+  EXPECT_FLOAT_EQ(shine(1), 1);
+  EXPECT_EQ(table.app.allByTag("AphroditeEffect").size(), 4u);  // two pairs
+}
+
+}  // namespace
