@@ -79,7 +79,7 @@ TEST(Undo, TakesAnyTurnBack) {
     const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
     for (const God god : offeredGods()) pairs.emplace_back(god, opponentFor(god, chance));
   }
-  for (const auto [god, other] : pairs) {
+  for (const auto& [god, other] : pairs) {
     SCOPED_TRACE(namesOf(god).card + " against " + namesOf(other).card);
     try {
       Replay(god, other, chance()).run();
