@@ -59,6 +59,7 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
                                                                   bool playinitial) {
   Raises done(finihed), pushed(finihedHarpies);
   if (next.empty()) co_return;
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   if (playinitial) co_await hop(pawn, start, next.front());
 
@@ -98,6 +99,7 @@ runtime::Sequence PawnAnimationController::MovePawnScyllaAbility(Object pawn, Ve
 runtime::Sequence PawnAnimationController::MovePawnMinotaurAttack(Object pawn1, Vec3 start1, Vec3 end1, Object pawn2,
                                                                   Vec3 start2, Vec3 end2) {
   Raises done(finihed);
+  const Upright upright(*pawn1);
   const double k = workerSpeed;
   // He rears up with his horns down …
   pawn1->setLocalPosition(start1);
@@ -133,6 +135,7 @@ runtime::Sequence PawnAnimationController::MovePawnMinotaurAttack(Object pawn1, 
 
 runtime::Sequence PawnAnimationController::MovePawnProteus(Object pawn, Vec3 start, Vec3 end) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   const float height = pawn->localScale().y;
   effectAt("ProteusInParticleSystem", start);
@@ -147,6 +150,7 @@ runtime::Sequence PawnAnimationController::MovePawnProteus(Object pawn, Vec3 sta
 runtime::Sequence PawnAnimationController::MovePawnCharybdisWhirlpool(Object pawn, Vec3 start, Vec3 end, Vec3 whirlpool,
                                                                       bool playJump) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   const float height = pawn->localScale().y;
   if (playJump) co_await hop(pawn, start, end);
@@ -218,6 +222,7 @@ runtime::Sequence PawnAnimationController::MovePawnJason(Object pawn, Vec3 end) 
 // Grows out of the earth in three pushes and hops.
 runtime::Sequence PawnAnimationController::SpawnGaeaAbility(Object pawn, Vec3 end) {
   Raises done(finihed), arrived(finihedPawn);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   const Vec3 full = pawn->localScale();
   pawn->setLocalPosition(end - Vec3{0, 2, 0});

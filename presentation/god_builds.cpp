@@ -12,7 +12,6 @@
 
 using namespace animation;
 using runtime::App;
-using runtime::nextFrame;
 using runtime::seconds;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
@@ -20,16 +19,10 @@ namespace tween = runtime::tween;
 namespace {
 
 constexpr Vec3 kOnGround{0, 0.1f, 0};
-constexpr float kDaylight = 3.13f;
 
 void turnTower(runtime::Object& piece, float rotation) {
   const Vec3 angles = piece.localAngles();
   piece.setLocalAngles({angles.x, rotation, angles.z});
-}
-
-// The light of the whole scene. Whoever changes it brings the day back at the end.
-void light(runtime::Object& owner, float to, double duration) {
-  tween::value(owner, App::current().ambientLight, to, duration, PawnAnimationController::UpdateAmbientLight);
 }
 
 // --- Out of the ground: three pushes, then a little jump
@@ -97,11 +90,11 @@ runtime::Object& overScreen(std::string_view name) {
 
 runtime::Sequence reveal(Ref<runtime::Object> piece, Vec3 end, float rotation, Reveal look) {
   const Vec3 full = hideBody(*piece, end, rotation);
-  light(*piece, 0.1f, 0.5);
+  const Daylight after(0.25);
+  light(0.1f, 0.5);
   overScreen(look.overlay).get<AtlasUIController>()->Init(end);
   effectOn(meshChild(*piece), look.appears);
   co_await seconds(1.625);
-  light(*piece, kDaylight, 0.25);
   effectOn(meshChild(*piece), "AsteriaBurstParticleEffect");
   tween::scale(meshChild(*piece), full, 0.25);
 }
@@ -173,7 +166,8 @@ runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece,
   App::current().createFrom("AsteriaStarfieldParticleEffect");
   turnTower(*piece, rotation);
   piece->setLocalPosition(end + Vec3{0, 200, 0});
-  light(*piece, 1, 0.5);
+  const Daylight after(0.5);
+  light(1, 0.5);
   Shadow glow(*piece, "AsteriaBlobLightProjector", 0);
   effectOn(meshChild(*piece), "AsteriaTrailParticleEffect");
   tween::localY(*piece, end.y, 2 * k).curve(ease::inQuad);
@@ -182,14 +176,13 @@ runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece,
   glow.land();
   effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
   effectOn(meshChild(*piece), "AsteriaBurstParticleEffect");
-  light(*piece, 10, 0.125);
+  light(10, 0.125);
   tween::localY(*piece, end.y + 1, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);
   effectOn(meshChild(*piece), "AsteriaPointLight");
-  light(*piece, 1, 0.25);
+  light(1, 0.25);
   tween::localY(*piece, end.y, 0.25 * k).curve(ease::inQuad);
   co_await seconds(0.75 * k);
-  light(*piece, kDaylight, 0.5);
 }
 
 // --- Out of the ground
@@ -220,12 +213,13 @@ runtime::Sequence BuildingAnimationController::ClearPoseidonAbility() {
 runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
-  light(*piece, 0.1f, 0.5);
+  Daylight after(0.25);
+  light(0.1f, 0.5);
   effectAt("PrometheusSpawnParticleSystem", end);
   co_await seconds(1.25);
   co_await rise(piece, end, full, {{0.5, 0.5, 0.125}, 0.375, ease::linear, ease::linear}, nullptr);
   effectAt("BaseMoveEndParticleSystem", end).setLocalScale(1);
-  light(*piece, kDaylight, 0.25);
+  after.dawn();
   co_await seconds(0.25);
 }
 
@@ -264,13 +258,13 @@ runtime::Sequence BuildingAnimationController::SpawnSeleneAbility(Object piece, 
 runtime::Sequence BuildingAnimationController::SpawnHestiaAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hideBody(*piece, end, rotation);
-  light(*piece, 0.1f, 0.5);
+  const Daylight after(0.25);
+  light(0.1f, 0.5);
   effectOn(meshChild(*piece), "HestiaSpawnParticleSystem");
   co_await seconds(1.625);
   effectOn(meshChild(*piece), "HestiaBurstParticleEffect");
   tween::scale(meshChild(*piece), full, 0.125);
   co_await seconds(0.5);
-  light(*piece, kDaylight, 0.25);
 }
 
 // His worker floats while lightning puts the block below it.
@@ -279,29 +273,29 @@ runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Obj
   Raises done(finihed);
   const Vec3 full = hideBody(*block, endBlock, rotation);
   tween::move(*pawn, endPawn + Vec3{0, 2, 0}, 1.625).curve(ease::inOutQuad);
-  light(*block, 0.1f, 0.5);
+  const Daylight after(0.5);
+  light(0.1f, 0.5);
   Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", endBlock + Vec3{0, 15, 0});
   co_await seconds(1.625);
 
   effectAt("ZeusBurstParticleEffect", endBlock + Vec3{0, 1, 0});
-  light(*block, 7, 0.125);
+  light(7, 0.125);
   if (cloud) letFade(*cloud);
   tween::scale(meshChild(*block), full, 0.125);
   co_await seconds(0.125);
   tween::move(*pawn, endPawn, 1).curve(ease::inOutQuad);
-  light(*block, 0.1f, 0.25);
+  light(0.1f, 0.25);
   co_await seconds(1.25);
-  light(*block, kDaylight, 0.5);
 }
 
 runtime::Sequence BuildingAnimationController::SpawnChronosAbility(Vec3 end, int step) {
   Raises done(finihed);
-  Ref<runtime::Object> clock = overScreen("ChronosUIPrefab");
-  clock->get<ChronosUIController>()->Init(end, step);
+  const Daylight after(0.25);
+  overScreen("ChronosUIPrefab").get<ChronosUIController>()->Init(end, step);
   co_await seconds(0.5);
-  light(*clock, 15, 1);
+  light(15, 1);
   co_await seconds(3.25);
-  light(effectAt("AsteriaBurstParticleEffect", end), kDaylight, 0.25);
+  effectAt("AsteriaBurstParticleEffect", end);
 }
 
 // --- By a worker's own hands

@@ -97,6 +97,7 @@ runtime::Sequence PawnAnimationController::MovePawnTritonAbility(Object pawn, Ve
 // A somersault.
 runtime::Sequence PawnAnimationController::MovePawnArtemisAbility(Object pawn, Vec3 start, Vec3 end) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(start);
   face(*pawn, start, end, 0.25 * k);
@@ -128,6 +129,7 @@ runtime::Sequence PawnAnimationController::MovePawnPegasusAbility(Object pawn, V
 // Off the board at one edge and back in at the other.
 runtime::Sequence PawnAnimationController::MovePawnUraniaAbility(Object pawn, Vec3 start, Vec3 end) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(start);
   const Vec3 rest = face(*pawn, end, start, 0.25 * k);  // her back to where she will be

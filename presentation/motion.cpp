@@ -2,9 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
+#include "presentation/pawn_animation_controller.h"
 #include "presentation/speed.h"
 #include "presentation/victory.h"
+#include "runtime/model.h"
 
 namespace animation {
 
@@ -12,6 +15,8 @@ using runtime::App;
 using runtime::seconds;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
+
+constexpr float kDay = 3.13f;
 
 float bearing(Vec3 from, Vec3 to) { return std::atan2(to.x - from.x, to.z - from.z) * runtime::kDegrees; }
 
@@ -29,6 +34,25 @@ void wobble(Object& worker, Vec3 rest, double duration) {
 
 void tilt(Object& worker, float degrees, double duration) {
   tween::rotateX(worker, degrees, duration).curve(ease::inBack);
+}
+
+Upright::~Upright() {
+  if (!worker_) return;
+  worker_->setLocalAngles({0, worker_->localAngles().y, 0});
+  worker_->setLocalScale(scale_);
+}
+
+void light(float to, double duration) {
+  static const runtime::PerApp<runtime::Tween> change{{}};
+  App& app = App::current();
+  change->cancel();
+  if (runtime::Camera* camera = app.mainCamera())
+    change =
+        tween::value(camera->object(), app.ambientLight, to, duration, PawnAnimationController::UpdateAmbientLight);
+}
+
+void Daylight::dawn() {
+  if (!std::exchange(over_, true)) light(kDay, duration_);
 }
 
 void leaveDust(Object& worker, std::string_view name) { effectLeftBy(worker, name, {0, -0.75f, 0}); }
@@ -50,6 +74,7 @@ Sequence crouch(Ref<Object> worker, float ground, Vec3 rest) {
 
 Sequence hop(Ref<Object> worker, Vec3 start, Vec3 end, std::string_view landing) {
   const double k = workerSpeed;
+  const Upright upright(*worker);
   worker->setLocalPosition(start);
   const Vec3 rest = face(*worker, start, end, 0.25 * k);
   Shadow shadow(*worker);
@@ -106,6 +131,7 @@ Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing) {
 }
 
 Sequence crumble(Ref<Object> worker) {
+  const Upright upright(*worker);
   worker->add<GrayscaleEffect>();
   App& app = App::current();
   float strength = 0;

@@ -20,6 +20,32 @@ void tilt(Object& worker, float degrees, double duration);  // forwards, or back
 void leaveDust(Object& worker, std::string_view name = kDust);  // at its feet, left behind
 void goTo(Object& worker, Vec3 end, double duration, runtime::Curve = runtime::ease::inOutQuad);  // in height not
 
+// A worker stands upright and in full size when this ends, also when an undo cuts its animation short.
+class Upright {
+ public:
+  explicit Upright(Object& worker) : worker_(worker), scale_(worker.localScale()) {}
+  ~Upright();
+  Upright(const Upright&) = delete;
+
+ private:
+  Ref<Object> worker_;
+  Vec3 scale_;
+};
+
+// The light of the whole scene. An effect that changes it holds a Daylight, which brings the day back at the end.
+void light(float to, double duration);
+class Daylight {
+ public:
+  explicit Daylight(double duration) : duration_(duration) {}  // of the dawn
+  ~Daylight() { dawn(); }
+  Daylight(const Daylight&) = delete;
+  void dawn();
+
+ private:
+  double duration_;
+  bool over_ = false;
+};
+
 // A worker's ordinary step. `landing` is left where it comes down.
 Sequence hop(Ref<Object> worker, Vec3 start, Vec3 end, std::string_view landing = kDust);
 Sequence crouch(Ref<Object> worker, float ground, Vec3 rest);  // how it begins

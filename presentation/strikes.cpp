@@ -28,6 +28,7 @@ runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Obj
 
 runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   const Vec3 rest = face(*pawn, pawn->position(), destination, 0.25 * k);
   co_await seconds(0.25);
@@ -84,6 +85,7 @@ runtime::Sequence PawnAnimationController::SpawnNemesisAbility(Objects red, Obje
 
 runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Object victim) {
   Raises done(finihed);
+  const Upright upright(*pawn);
   const double k = workerSpeed;
   face(*pawn, pawn->position(), victim->position(), 0.25 * k);
   co_await seconds(0.25 * k);

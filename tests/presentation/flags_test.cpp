@@ -3,6 +3,7 @@
 
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
+#include "runtime/tween.h"
 #include "stage.h"
 
 namespace {
@@ -110,6 +111,7 @@ struct Flags : testing::Test, Stage {
     for (const Ref<runtime::Object>& one : {cast.pawn, cast.other, cast.third, cast.piece})
       if (one) one->destroy();
     Show::ResetFlags();
+    app.ambientLight = 3.13f;  // a victory has changed it
   }
 };
 
@@ -136,6 +138,15 @@ TEST_F(Flags, RiseWhateverHappens) {
     run(half);
     host->stopSequences();
     EXPECT_TRUE(a.flag) << a.name << " is stopped";
+    // So does an undo, which then puts the workers back on their squares.
+    for (const Ref<runtime::Object>& worker : {cast.pawn, cast.other}) {
+      if (!worker) continue;
+      runtime::tween::cancel(*worker);
+      EXPECT_EQ(worker->localScale(), (Vec3{1, 1, 1})) << a.name;
+      EXPECT_EQ(Vec3(worker->localAngles() * Vec3{1, 0, 1}), Vec3()) << a.name;
+    }
+    run(0.6);
+    if (a.name != std::string("VictoryPawn")) EXPECT_FLOAT_EQ(app.ambientLight, 3.13f) << a.name;
     clean();
 
     begin(a);
