@@ -28,15 +28,18 @@ void turnTower(runtime::Object& piece, float rotation) {
 // --- Out of the ground: three pushes, then a little jump
 
 struct Growth {
-  double pushes[3];  // how long each takes, with the speed of the board
-  double tween;      // how long the third grows
-  runtime::Curve curve, last;
+  double pushes[3];   // how long each takes, with the speed of the board
+  double lastGrowth;  // seconds in which the third comes to full size
+  runtime::Curve curve, lastCurve;
 };
 
 void grow(runtime::Object& piece, Vec3 end, Vec3 full, int push, const Growth& way) {
-  constexpr float kSizes[] = {0.5f, 0.75f, 1}, kBelow[] = {0.25f, 0.125f};
-  if (push < 2) tween::localY(piece, end.y - kBelow[push], 0.25 * buildingSpeed).curve(ease::inOutQuad);
-  tween::scale(piece, full * kSizes[push], push < 2 ? 0.375 : way.tween).curve(push < 2 ? way.curve : way.last);
+  if (push == 2) {
+    tween::scale(piece, full, way.lastGrowth).curve(way.lastCurve);
+    return;
+  }
+  tween::localY(piece, end.y - (push == 0 ? 0.25f : 0.125f), 0.25 * buildingSpeed).curve(ease::inOutQuad);
+  tween::scale(piece, full * (push == 0 ? 0.5f : 0.75f), 0.375).curve(way.curve);
 }
 
 runtime::Sequence jump(Ref<runtime::Object> piece, Vec3 end) {

@@ -333,10 +333,12 @@ void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem:
     case ParticleStyle::kDisc:
       painter_.shadow({-half, -half, size, size}, half, half, color);
       break;
-    case ParticleStyle::kSpark: {
-      const Vec2 star[8] = {{0, half},  {half * 0.25f, half * 0.25f},   {half, 0},  {half * 0.25f, -half * 0.25f},
-                            {0, -half}, {-half * 0.25f, -half * 0.25f}, {-half, 0}, {-half * 0.25f, half * 0.25f}};
-      painter_.polygon(star, color);
+    case ParticleStyle::kSpark: {  // two thin diamonds, crossed
+      const float thin = half * 0.3f;
+      const Vec2 upright[4] = {{0, half}, {thin, 0}, {0, -half}, {-thin, 0}};
+      const Vec2 level[4] = {{0, thin}, {half, 0}, {0, -thin}, {-half, 0}};
+      painter_.polygon(upright, color);
+      painter_.polygon(level, color);
       break;
     }
     case ParticleStyle::kDrop:

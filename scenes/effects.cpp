@@ -46,7 +46,8 @@ struct Effect {
 };
 
 constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0}, kBrow{0, 1.05f, 0};
-constexpr Color kFreshLeaf = Color::bytes(190, 226, 96), kGreenEyes = Color::bytes(200, 255, 90);
+constexpr Color kHearth = Color::bytes(255, 160, 70), kFreshLeaf = Color::bytes(190, 226, 96),
+                kGreenEyes = Color::bytes(200, 255, 90);
 
 template <class T>
 void with(Object& o) {
@@ -160,8 +161,8 @@ const Effect kEffects[] = {
     Effect{"PolyphemusLandParticleSystem", puff(1.3f), kStone}.and_(withWave),
     {"AtlasSpawnParticleSystem", column(1), kBlue, 1.7},
     {"SeleneSpawnParticleSystem", of(column(1), "star", 0.5f), kWhite, 1.7},
-    {"HestiaSpawnParticleSystem", of(column(kAroundPiece), "flame", 0.7f), kOrange, 1.7},
-    Effect{"HestiaBurstParticleEffect", burst(), kOrange}.and_(withWave),
+    {"HestiaSpawnParticleSystem", of(column(kAroundPiece), "flame", 0.7f), kHearth, 1.7},
+    Effect{"HestiaBurstParticleEffect", burst(), kHearth}.and_(withWave),
     {"AchillesSwordParticleSystem", of({.burst = 1, .speed = 0, .spin = 540}, "sword", 2.2f), kWhite},
     {"AchillesSpawnParticleSystem", puff(), kStone},
     {"MedeaDestroyParticleSystem", shards(), kViolet},
