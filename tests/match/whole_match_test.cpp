@@ -27,7 +27,7 @@ const char* const kPlay =
 
 class Whole {
  public:
-  explicit Whole(MatchTable& table) : table(table) {}
+  explicit Whole(MatchTable& played) : table(played) {}
 
   void play(const std::string& actions) {
     for (const std::string& action : words(actions)) {
