@@ -125,5 +125,7 @@ void TapPlayer::pass() {
         "GodMedusaEliminatePawn", "GodCharybdisSkipWhirpool", "GodNemesisSkipSwap", "HeroMedeaRemoveBlock",
         "HeroJasonSkipPlacePawn", "GodEuropaTalusSkipPlaceToken", "GodAeolusPass"})
     if (match.offers(button)) return press(button);
+  // Castor and Pollux without workers.
+  if (gm.active().m_Pawns.empty() && match.offers("CastorPolluxBothMove")) return press("CastorPolluxBothMove");
   throw std::runtime_error("nothing to pass with");
 }
