@@ -40,6 +40,12 @@ runtime::MeshRenderer* sceneryCalled(const char* name) {
   return found ? found->getInChildren<runtime::MeshRenderer>() : nullptr;
 }
 
+// Whenever the lava moves, nearly the whole picture is drawn anew. So it moves in steps too small to be seen.
+float slowTime() {
+  constexpr double kStep = 1.0 / 15;
+  return float(std::floor(App::current().clock.time / kStep) * kStep);
+}
+
 // A value from 0 to 1 that wanders without jumps and never repeats soon.
 float wander(float t) {
   const auto at = [](float n) {
@@ -82,13 +88,13 @@ runtime::Sequence PawnAnimationController::PlayHadesLavaBurstAnimation() {
 void HadesLavaTextureAnimator::frameStep() {
   auto* seen = object().get<runtime::MeshRenderer>();
   if (!seen) return;
-  const auto t = float(app().clock.time);
+  const float t = slowTime();
   seen->material.textureOffset = {xOffset, yOffset + t * speedOffset};
   seen->material.textureScale = {textureScale, textureScale * (waveAdd + amplitude * std::sin(t * speedScale))};
 }
 
 void HadesCliffTextureAnimator::frameStep() {
-  const float glow = std::max(0.f, 2.5f * wander(float(app().clock.time) * speedEmission) - 1);
+  const float glow = std::max(0.f, 2.5f * wander(slowTime() * speedEmission) - 1);
   if (auto* seen = object().get<runtime::MeshRenderer>())
     seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
 }
