@@ -75,6 +75,12 @@ Style closer(Style s, int count, float radius) {
   return s;
 }
 
+Style dust() {  // low, as it lies on many squares at once
+  Style s = column(0.5f);
+  s.rate = 7, s.lift = 0.7f, s.size = 0.26f;
+  return s;
+}
+
 const Effect kEffects[] = {
     // Shared
     {"PawnMoveStartParticleSystem", puff(0.7f), kStone},
@@ -98,7 +104,7 @@ const Effect kEffects[] = {
         [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }),
 
     // Powers in force
-    {"LimusEffectParticleSystem", column(0.6f), kStone, kLoop, "LimusEffect"},
+    {"LimusEffectParticleSystem", dust(), kStone, kLoop, "LimusEffect"},
     {"HeraParticleSystem", flatGlyph("bar", 1.8f), kSea, kLoop, "HeraEffect"},
     {"PanEffectParticleSystem", of(column(), "leaf", 0.55f), kFreshLeaf, kLoop, "PanEffect"},
     {"PersephoneButterflyEffect", orbit("butterfly", 0.8f), kPink, kLoop, "PersephoneEffect"},
