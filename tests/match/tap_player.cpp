@@ -38,7 +38,8 @@ bool TapPlayer::canPlay(const Action& a) const {
     case God::Triton:
       return a.end != a.from;  // round for nothing
     case God::CastorPollux:
-      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : !gm.GodCastorPolluxBothMove);
+      // Whoever wants to pass the build has said so before the step, and then the match passes by itself.
+      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : a.builds() && !gm.GodCastorPolluxBothMove);
     default:
       return true;
   }
