@@ -102,6 +102,11 @@ void addMatchSprites() {
       drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
     });
   }
+  // Faces that a power's button takes when it means something else: to end it, or to go over to the other worker.
+  const Fill blue{Color::hex(0x2C7BA6), kDarkBlue}, olive{Color::hex(0x6E9A4C), Color::hex(0x45682C)};
+  for (const auto& [name, face] :
+       {std::pair{"ButtonSkipSwap", blue}, {"ButtonLull", blue}, {"ButtonOtherPawn", olive}, {"ButtonLeave", olive}})
+    addSprite(name, [face = face](Painter& p, Rect r, Color tint) { drawButton(p, r, face, tint); });
   addSprite("hourglass.rim", [](Painter& p, Rect r, Color tint) {
     p.outline({r.x + 6, r.y + 6, r.width - 12, r.height - 12}, 26, 8, tinted(kGold, tint));
     p.rounded(r, 30, tinted(kGold.fade(0.22f), tint));
