@@ -111,14 +111,15 @@ Menu& addEndMenu(Object& o, const char* title, const char* plate, const char* tr
   return menu;
 }
 
+// Of the winner, with a star; between two people at one device his name covers it.
 CanvasGroup& addBanner(Object& panel, int player) {
-  Object& banner = picture(panel, "Banner" + std::to_string(player), {kCentre, {0, 92}, {520, 72}},
-                           player == 1 ? "banner.player1" : "banner.player2")
-                       .object();
-  Object& caption = text(banner, "Caption", {kCentre, {0, 0}, {480, 56}}, "PLAYER " + std::to_string(player) + " WINS",
-                         34, color::kInk, Font::kTitle)
-                        .object();
+  const char* plate = player == 1 ? "banner.player1" : "banner.player2";
+  const Place place{kCentre, {0, 92}, {520, 72}};
+  Object& banner = picture(panel, "Banner" + std::to_string(player), place, plate + std::string(".star")).object();
+  Object& caption = picture(banner, "Caption", {kCentre, {0, 0}, place.size}, plate).object();
   caption.add<CanvasGroup>().opacity = 0;
+  text(caption, "Text", {kCentre, {0, 0}, {480, 56}}, "PLAYER " + std::to_string(player) + " WINS", 34, color::kInk,
+       Font::kTitle);
   auto& group = banner.add<CanvasGroup>();
   group.opacity = 0;
   return group;
@@ -148,7 +149,7 @@ void addFall(Object& o, std::vector<Color> colours, float size, float speed) {
     Picture& flake =
         picture(o, "Flake", {kTop, {x, 60}, {size, size * 0.6f}}, "flake", colours[std::size_t(i) % colours.size()]);
     flake.takesTaps = false;
-    tween::anchoredY(flake.object(), -1300, speed * (1 + 0.5 * std::fmod(i * 0.37, 1.0))).delay(0.06 * i);
+    tween::anchoredY(flake.object(), -1560, speed * (1 + 0.5 * std::fmod(i * 0.37, 1.0))).delay(0.06 * i);
     tween::rotateZ(flake.object(), i % 2 ? 900.f : -900.f, speed * 1.4).delay(0.06 * i);
   }
 }

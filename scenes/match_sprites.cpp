@@ -98,9 +98,11 @@ void addMatchSprites() {
       drawPlate(p, r, r.height / 2, {kNight, kDarkNight}, own, 5, tint);
     });
     addSprite("hourglass." + number, [own](Painter& p, Rect r, Color tint) { hourglass(p, r, own, tint); });
-    addSprite("banner.player" + number, [own](Painter& p, Rect r, Color tint) {
-      drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
-    });
+    for (const bool withStar : {false, true})
+      addSprite("banner.player" + number + (withStar ? ".star" : ""), [own, withStar](Painter& p, Rect r, Color tint) {
+        drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
+        if (withStar) findSprite("power.ready")->draw(p, around(r.centre(), r.height, r.height), tint);
+      });
   }
   // Faces that a power's button takes when it means something else: to end it, or to go over to the other worker.
   const Fill blue{Color::hex(0x2C7BA6), kDarkBlue}, olive{Color::hex(0x6E9A4C), Color::hex(0x45682C)};
