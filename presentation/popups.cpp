@@ -119,7 +119,8 @@ runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string
     auto& pressed = made.child("Button")->get<runtime::Button>()->pressed;
     pressed.removeAll();
     pressed.add(&popup, [resetmessage] { InvokeReset(resetmessage); });
-    if (runtime::Object* caption = made.child("Button/Text")) caption->get<runtime::Text>()->text = "UNDO";
+    if (runtime::Object* caption = made.child("Button/Text"))
+      caption->get<runtime::Text>()->text = App::current().language() == "Italian" ? "ANNULLA" : "UNDO";
   }
   made.setLocalScale(1);
   popup.Enable(std::move(message), comedownmore);

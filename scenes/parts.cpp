@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "scenes/captions.h"
+
 namespace scenes {
 
 using namespace runtime;
@@ -37,6 +39,7 @@ Text& text(Object& parent, std::string name, const Place& place, std::string con
   made.size = size;
   made.tint = color;
   made.font = font;
+  if (!italianFor(made.text).empty()) made.object().add<Caption>(made.text);
   return made;
 }
 

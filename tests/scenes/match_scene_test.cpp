@@ -32,24 +32,65 @@ class MatchScene : public testing::Test {
 TEST_F(MatchScene, HasWhatTheCodeLooksFor) {
   open();
   App& app = game.app();
-  for (const char* name :
-       {"Board", "TableBoard", "InnerWalls", "Cliff", "OuterWall1", "OuterWall2", "Sea", "BoardExtras", "Grids", "CameraPivot",
-        "Snow", "GameManager", "Music", "MusicOnline", "MusicOdyssey", "MusicHelperMenu", "Canvas", "Canvas/ControlPanel",
-        "UISafeArea", "GodFrame1_Container", "GodFrame2_Container", "GodPowerIcons", "GodPower1", "GodPower2",
-        "Player1PanelParent", "Player2PanelParent", "CountdownTimerController", "Canvas/PauseMenu", "CanvasParticles",
-        "CanvasVersusPanels", "VersusPanels"})
+  for (const char* name : {"Board",
+                           "TableBoard",
+                           "InnerWalls",
+                           "Cliff",
+                           "OuterWall1",
+                           "OuterWall2",
+                           "Sea",
+                           "BoardExtras",
+                           "Grids",
+                           "CameraPivot",
+                           "Snow",
+                           "GameManager",
+                           "Music",
+                           "MusicOnline",
+                           "MusicOdyssey",
+                           "MusicHelperMenu",
+                           "Canvas",
+                           "Canvas/ControlPanel",
+                           "UISafeArea",
+                           "GodFrame1_Container",
+                           "GodFrame2_Container",
+                           "GodPowerIcons",
+                           "GodPower1",
+                           "GodPower2",
+                           "Player1PanelParent",
+                           "Player2PanelParent",
+                           "CountdownTimerController",
+                           "Canvas/PauseMenu",
+                           "CanvasParticles",
+                           "CanvasVersusPanels",
+                           "VersusPanels"})
     EXPECT_TRUE(app.find(name)) << name;
   EXPECT_EQ(app.find("Canvas")->get<Canvas>(), app.findComponent<Canvas>()) << "the oldest canvas is the match's";
   const Vec3 table = app.find("TableBoard")->get<MeshRenderer>()->bounds().size();
   EXPECT_NEAR(table.x / 5, 2.53366f, 0.001f) << "squares are measured on it";
 
   // Every template that any room creates by name can be made.
-  for (const char* name :
-       {"PopupMessagePrefab", "QuitConfirmMessagePrefab", "RestartConfirmMessagePrefab", "NoMovesNotification",
-        "GenericUINotification", "GameEnd_VictoryPrefab", "GameEnd_VictoryPrefabNoButtons", "GameEnd_DefeatPrefab",
-        "GameEnd_DefeatPrefabNoButtons", "VictoryParticleSystem", "DefeatParticleSystem", "MorpheusIndicator1Prefab",
-        "MorpheusIndicator2Prefab", "TokenTalusCoinPrefab", "TokenClioCoinPrefab", "TokenCharybdisWhirlpoolPrefab", "WindToken",
-        "SirenToken", "SirenToken2", "HadesIslandPrefab", "BlobShadowProjector", "BlobSquareShadowProjector"})
+  for (const char* name : {"PopupMessagePrefab",
+                           "QuitConfirmMessagePrefab",
+                           "RestartConfirmMessagePrefab",
+                           "NoMovesNotification",
+                           "GenericUINotification",
+                           "GameEnd_VictoryPrefab",
+                           "GameEnd_VictoryPrefabNoButtons",
+                           "GameEnd_DefeatPrefab",
+                           "GameEnd_DefeatPrefabNoButtons",
+                           "VictoryParticleSystem",
+                           "DefeatParticleSystem",
+                           "MorpheusIndicator1Prefab",
+                           "MorpheusIndicator2Prefab",
+                           "TokenTalusCoinPrefab",
+                           "TokenClioCoinPrefab",
+                           "TokenCharybdisWhirlpoolPrefab",
+                           "WindToken",
+                           "SirenToken",
+                           "SirenToken2",
+                           "HadesIslandPrefab",
+                           "BlobShadowProjector",
+                           "BlobSquareShadowProjector"})
     EXPECT_NO_THROW(app.createFrom(name, app.find("Canvas")).destroy()) << name;
 }
 
@@ -73,6 +114,20 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
   game.run(1);
   game.open("MenuMultiplayer");
   EXPECT_EQ(clock.scale, 1);
+}
+
+TEST_F(MatchScene, CaptionsFollowTheLanguage) {
+  open();
+  game.tap("PauseButton");
+  game.run(1);
+  EXPECT_EQ(game.text("btnResume"), "RESUME");
+  game.app().setLanguage("Italian");
+  EXPECT_EQ(game.text("btnResume"), "RIPRENDI");
+  game.tap("btnQuit");
+  game.run(1);
+  EXPECT_EQ(game.text("Cancel"), "ANNULLA") << "a new popup, too";
+  game.app().setLanguage("English");
+  EXPECT_EQ(game.text("Cancel"), "CANCEL");
 }
 
 TEST_F(MatchScene, LeavingTellsWhereToGo) {

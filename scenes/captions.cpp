@@ -1,0 +1,55 @@
+#include "scenes/captions.h"
+
+#include <algorithm>
+#include <iterator>
+
+#include "runtime/app.h"
+
+namespace scenes {
+
+namespace {
+
+constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
+    {"PAUSE", "PAUSA"},
+    {"RESUME", "RIPRENDI"},
+    {"RESTART", "RICOMINCIA"},
+    {"SWAP GODS", "SCAMBIA GLI DEI"},
+    {"QUIT", "ESCI"},
+    {"EXIT", "ESCI"},
+    {"CANCEL", "ANNULLA"},
+    {"PASS THE DEVICE", "PASSA IL DISPOSITIVO"},
+    {"NO MOVES", "NESSUNA MOSSA"},
+    {"PLAY AGAIN", "GIOCA ANCORA"},
+    {"VICTORY", "VITTORIA"},
+    {"DEFEAT", "SCONFITTA"},
+    {"The next one is yours.", "La prossima sarà tua."},
+    {"PLAYER 1 WINS", "VINCE IL GIOCATORE 1"},
+    {"PLAYER 2 WINS", "VINCE IL GIOCATORE 2"},
+    {"LEAVE THE MATCH?", "LASCIARE LA PARTITA?"},
+    {"LEAVE", "LASCIA"},
+    {"START ANEW?", "RICOMINCIARE?"},
+};
+
+}  // namespace
+
+std::string_view italianFor(std::string_view english) {
+  const auto* row = std::ranges::find(kCaptions, english, [](const auto& r) { return r.first; });
+  return row == std::end(kCaptions) ? std::string_view() : row->second;
+}
+
+void Caption::awaken() {
+  shown_ = english_;
+  app().languageChanged.add(this, [this] { follow(); });
+  follow();
+}
+
+void Caption::onDestroyed() { app().languageChanged.remove(this); }
+
+// What code has written meanwhile stays.
+void Caption::follow() {
+  auto& words = *object().get<runtime::Text>();
+  if (words.text != shown_) return;
+  words.text = shown_ = app().language() == "Italian" ? std::string(italianFor(english_)) : english_;
+}
+
+}  // namespace scenes
