@@ -118,7 +118,7 @@ void GodFrameController::ToggleContainer() {
   tween::anchoredX(object(), side * (_isOpen ? 230.f : -153.f), 0.5).curve(ease::inOutQuad);
   if (runtime::Object* container = m_canvasParent ? m_canvasParent->object().parent() : nullptr)
     tween::anchoredX(*container, side * (_isOpen ? 580.f : -196.5f), 0.5).curve(ease::inOutQuad);
-  playEffect("event:/SFX/Generic/Select Icon");
+  playClick();
 }
 
 void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {

@@ -18,8 +18,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
-
 // Heights at which a popup waits, stands and leaves.
 struct Heights {
   float start, shown, hidden;
@@ -59,7 +57,7 @@ void GenericPopupMessage::Enable(std::string txt, bool comedownmore) {
 void GenericPopupMessage::Disable() {
   if (_disabled) return;
   _disabled = true;
-  playEffect(kClick);
+  playClick();
   start(leave());
   if (const runtime::Object* report = app().find("SendEmail"))
     if (auto* button = report->get<runtime::Button>()) button->interactable = true;
@@ -77,7 +75,7 @@ runtime::Sequence GenericPopupMessage::leave() {
 }
 
 void GenericPopupMessage::SendEmail() {
-  playEffect(kClick);
+  playClick();
   if (Message && Email && isMailAddress(Email->value())) send(Message->value(), Email->value());
 }
 

@@ -7,5 +7,6 @@
 
 inline const runtime::PerApp<bool> effectsAreSilent{false};  // while the tutorial plays its opening
 
-void playEffect(std::string_view event);  // "event:/SFX/Generic/Move"
+void playEffect(std::string_view event);                                   // "event:/SFX/Generic/Move"
+inline void playClick() { playEffect("event:/SFX/Generic/Select Icon"); }  // of every button
 bool soundIsReady();

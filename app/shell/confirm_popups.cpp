@@ -24,7 +24,7 @@ void ConfirmPopup::begin() {
 
 bool ConfirmPopup::answer() {
   if (_isDone) return false;
-  playEffect("event:/SFX/Generic/Select Icon");
+  playClick();
   return _isDone = true;
 }
 

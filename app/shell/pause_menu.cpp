@@ -22,7 +22,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
 constexpr float kHidden = 1080;
 
 runtime::Emitter* matchMusic(runtime::App& app) {
@@ -92,7 +91,7 @@ void PauseMenu::Enable() {
     gm->PopupMessage = gm->PopupResetMessage = "";
   }
   if (runtime::Object* popup = app().find("PopupMessagePrefab(Clone)")) popup->destroy();
-  playEffect(kClick);
+  playClick();
   start(SetButtonsCoroutine());
   if (!_paused) start(EnableCoroutine());
 }
@@ -126,7 +125,7 @@ runtime::Sequence PauseMenu::DisableCoroutine() {
 }
 
 void PauseMenu::ResumeClicked() {
-  playEffect(kClick);
+  playClick();
   Disable();
 }
 
@@ -152,7 +151,7 @@ runtime::Sequence PauseMenu::SetButtonsCoroutine() {
 // --- Leaving and starting anew
 
 void PauseMenu::QuitClicked() {
-  playEffect(kClick);
+  playClick();
   const GameManager* gm = GameManager::current();
   if (gm && !gm->GameEnd) {
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
@@ -169,7 +168,7 @@ runtime::Sequence PauseMenu::QuitCoroutine() {
 }
 
 void PauseMenu::restart(bool swapgods) {
-  playEffect(kClick);
+  playClick();
   GameManager* gm = GameManager::current();
   if (gm && gm->GameEnd) {
     Disable();
@@ -191,7 +190,7 @@ void PauseMenu::SFXUpdate(float val) {
 runtime::Sequence PauseMenu::PlaySound() {
   if (!soundIsReady()) co_return;
   soundon = true;
-  playEffect(kClick);
+  playClick();
   co_await realSeconds(0.6);
   soundon = false;
 }

@@ -17,8 +17,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-constexpr const char* kClick = "event:/SFX/Generic/Select Icon";
-
 bool isCampaign() { return PlayerPrefs::GetString("Odyssey") == "true"; }
 
 void place(runtime::Object* widget, float x) {
@@ -77,12 +75,12 @@ runtime::Sequence GameEndMenu::StartAnimationCoroutine() {
 }
 
 void GameEndMenu::ReplayPressed() {
-  playEffect(kClick);
+  playClick();
   start(restart(false));
 }
 
 void GameEndMenu::SwapGodsPressed() {
-  playEffect(kClick);
+  playClick();
   start(restart(true));
 }
 
@@ -94,7 +92,7 @@ runtime::Sequence GameEndMenu::restart(bool swapgods) {
 }
 
 void GameEndMenu::ExitPressed() {
-  playEffect(kClick);
+  playClick();
   GameManager* gm = GameManager::current();
   if (gm && !gm->GameEnd) {  // another match has begun meanwhile
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));

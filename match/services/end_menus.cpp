@@ -10,6 +10,7 @@
 #include "match/services/music.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
+#include "presentation/animation.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/god_frames.h"
 #include "presentation/pawn_animation_controller.h"
@@ -25,10 +26,6 @@ using runtime::seconds;
 using runtime::until;
 
 namespace {
-
-void destroyTagged(GameManager& gm, std::string_view tag) {
-  for (runtime::Object* o : gm.app().allByTag(tag)) o->destroy();
-}
 
 void destroyNamed(GameManager& gm, std::string_view name) {
   if (runtime::Object* o = gm.app().find(name)) o->destroy();
@@ -166,12 +163,12 @@ void EndMenus::clearBoard() {
       if (!child->get<BoardExtras>() || !hadesPlays(gm)) child->setActive(true);
   for (int player = 0; player < 3; ++player)
     for (int worker = 0; worker < 4; ++worker)
-      destroyTagged(gm, "Pawn-" + std::to_string(player) + "-" + std::to_string(worker));
+      animation::destroyByTag("Pawn-" + std::to_string(player) + "-" + std::to_string(worker));
   gm.panel().StopAllFlames();
   gm.start(Show::ClearAeolusToken(false));
   gm.start(Show::StopAeolusWindAnimation());
   for (const char* tag : {"Building", "InspirationToken", "SirenToken", "WhirpoolToken", "MoeraeSquare",
                           "TalusDeployedToken", "TartarusSquare"})
-    destroyTagged(gm, tag);
+    animation::destroyByTag(tag);
   for (int player : {0, 1}) GodPowerIconController::SetGodIcon(player, false, false);
 }

@@ -8,6 +8,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
+#include "presentation/animation.h"
 #include "presentation/board_effects.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
@@ -20,10 +21,6 @@ namespace {
 template <class... Sequences>
 void startAll(GameManager& gm, Sequences... sequences) {
   (gm.start(std::move(sequences)), ...);
-}
-
-void destroyTagged(GameManager& gm, std::string_view tag) {
-  for (runtime::Object* o : gm.app().allByTag(tag)) o->destroy();
 }
 
 }  // namespace
@@ -228,7 +225,7 @@ void Undo::restoreTokens() {
       gm.start(Show::PlayAeolusWindAnimation(name));
     }
   }
-  for (const char* tag : {"InspirationToken", "TalusDeployedToken", "WhirpoolToken"}) destroyTagged(gm, tag);
+  for (const char* tag : {"InspirationToken", "TalusDeployedToken", "WhirpoolToken"}) animation::destroyByTag(tag);
   for (std::size_t p = 0; p < gm.InspirationTokenPosition.size(); ++p) {
     for (const Square s : gm.InspirationTokenPosition[p]) gm.start(Show::SpawnClioToken(gm.pointOn(s), int(p), false));
     for (const Square s : gm.WhirpoolTokenPosition[p])

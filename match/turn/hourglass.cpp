@@ -148,7 +148,7 @@ void CountdownTimerController::UndoPressed(bool doit) {
   if (gm.m_Players[std::size_t(player)].isCPU || (!offered && !doit)) return;
   gm.CanIReset = false;
   endUndoOffer();
-  playEffect("event:/SFX/Generic/Select Icon");
+  playClick();
   log(player == 0 ? "3.1" : "3.2");
   gm.ResetGame();
 }
