@@ -2,19 +2,14 @@
 
 #include <string_view>
 
+#include "match/catalogue/campaign.h"
 #include "match/catalogue/player_prefs.h"
 
 void WriteStartDefaults() {
   for (const char* volume : {"MXVolume", "SFXVolume"})
     if (!PlayerPrefs::HasKey(volume)) PlayerPrefs::SetFloat(volume, 1);
 
-  // 0 locked, 1 open, 2 won. It reads as 0, too, when the settings were lost or changed from outside.
-  if (PlayerPrefs::GetInt("OdysseyLevel_01_Minotaur_STATE") == 0) {
-    PlayerPrefs::SetInt("OdysseyLevel_01_Minotaur_STATE", 1);
-    for (const char* volume : {"MXVolume", "SFXVolume"}) PlayerPrefs::SetFloat(volume, 1);
-  }
-  if (PlayerPrefs::GetInt("OdysseyLevel_01_Minotaur_MENU_STATE_0") == 0)
-    PlayerPrefs::SetInt("OdysseyLevel_01_Minotaur_MENU_STATE_0", 1);
+  campaign::openFirstNode();
 }
 
 void WriteMatchDefaults() {

@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/campaign.h"
 #include "match/game_manager.h"
 #include "match/loop/prompts.h"
 #include "match/services/end_menus.h"
@@ -89,7 +89,7 @@ void Prompts::showEndMenu(int winner, int loser) {
   const bool won = gm.Multiplayer ? winner == gm.OriginalLocalPlayerId : alike || computerLost;
   if (gm.Odyssey && !gm.Multiplayer) {
     if (alike) return;
-    if (won) recordCampaignWin();
+    if (won) campaign::recordWin();
   }
   const bool withButtons = !gm.Multiplayer && !gm.Odyssey;
   const std::string menu =
@@ -99,14 +99,6 @@ void Prompts::showEndMenu(int winner, int loser) {
     gm.endMenus().PlayVictoryJingle();
   else
     gm.endMenus().PlayDefeatJingle();
-}
-
-void Prompts::recordCampaignWin() {
-  constexpr int kComplete = 2;
-  const std::string level = PlayerPrefs::GetString("OdysseyLevel");
-  if (PlayerPrefs::GetInt(level) != kComplete) PlayerPrefs::SetInt("NewOdysseyCompleted", 1);  // the map celebrates it
-  PlayerPrefs::SetInt(level, kComplete);
-  PlayerPrefs::SetInt(PlayerPrefs::GetString("OdysseyLevelNode"), kComplete);
 }
 
 // What was hidden from one of the players.

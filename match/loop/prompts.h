@@ -30,7 +30,6 @@ class Prompts : public Room {
 
   void quietBoard();
   void showEndMenu(int winner, int loser);
-  void recordCampaignWin();
   void revealBoard();
 
   std::pair<int, std::string> shown_{-1, ""};  // the prompt, while the player has a choice to make
