@@ -7,7 +7,7 @@
 #include <cstdlib>
 #include <string>
 
-#include "app/shell/sound_start.h"
+#include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/player_prefs.h"
@@ -15,6 +15,7 @@
 #include "runtime/assets.h"
 #include "runtime/renderer.h"
 #include "runtime/window.h"
+#include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
 
 namespace {
@@ -26,11 +27,12 @@ constexpr const char* kUsage =
     "  --italian, --english       the language; otherwise the system's\n"
     "  --full-screen\n"
     "  --data FOLDER              keeps settings and progress there instead of the usual place\n"
-    "  --picture FILE [WIDTHxHEIGHT]   writes a picture of the board, without a window, and ends\n";
+    "  --screen NAME              begins with this screen: \"MainMenu\"\n"
+    "  --picture FILE [WIDTHxHEIGHT]   writes a picture of the screen, without a window, and ends\n";
 
 struct Options {
   bool wrong = false, help = false, fullScreen = false;
-  std::string picture, dataFolder, language, seats[2];
+  std::string picture, dataFolder, language, screen = "MenuMultiplayer", seats[2];
   int width = 1280, height = 720;
 };
 
@@ -55,6 +57,8 @@ Options read(int count, char** words) {
       o.seats[word.back() - '1'] = words[++i];
     } else if (word == "--data" && more) {
       o.dataFolder = words[++i];
+    } else if (word == "--screen" && more) {
+      o.screen = words[++i];
     } else if (word == "--picture" && more) {
       o.picture = words[++i];
       if (i + 1 < count && words[i + 1][0] != '-') o.wrong = !readSize(words[++i], o);
@@ -132,13 +136,11 @@ int main(int count, char** words) {
   app.setLanguage(options.language.empty() ? systemLanguage() : options.language);
   if (!prepareMatch(options)) return 2;
   scenes::addMatchScene(app);
-  app.loadScene("MenuMultiplayer");
-  if (window) {
-    runtime::Object& sounds = app.create("SoundStart");
-    sounds.makePersistent();
-    sounds.add<SoundStart>();
+  scenes::addMainMenu(app);
+  CreateLastingObjects(app);
+  app.loadScene(options.screen);
+  if (window)
     return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
-  }
 
   constexpr int kCurtainUp = 300;  // frames until the board is open
   for (int i = 0; i < kCurtainUp; ++i) app.frame(1.0 / 60);

@@ -28,6 +28,13 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"LEAVE THE MATCH?", "LASCIARE LA PARTITA?"},
     {"LEAVE", "LASCIA"},
     {"START ANEW?", "RICOMINCIARE?"},
+    {"PLAY", "GIOCA"},
+    {"COMPANION", "COMPAGNO"},
+    {"BACK", "INDIETRO"},
+    {"ACHIEVEMENTS", "OBIETTIVI"},
+    {"RATINGS", "CLASSIFICA"},
+    {"Achievements and ratings need an account, and there is none yet.",
+     "Obiettivi e classifica richiedono un account, che ancora non c'è."},
 };
 
 }  // namespace

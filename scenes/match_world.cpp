@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/shell/lasting_objects.h"
 #include "match/game_manager.h"
 #include "presentation/camera_controller.h"
 #include "presentation/scenery.h"
@@ -260,14 +261,6 @@ void wakeScenery(Object& extras) {
   }
 }
 
-// The music of the screens outlives them: only what is missing is made.
-void addMusic(App& app, const char* name, const char* event) {
-  if (app.find(name)) return;
-  Object& o = app.create(name);
-  o.add<Emitter>().event = event;
-  o.makePersistent();
-}
-
 void addSnow(App& app) {
   auto& snow = app.create("Snow").add<ParticleSystem>();
   snow.object().setLocalPosition({0, 10, 0});
@@ -334,10 +327,7 @@ void buildMatchWorld(App& app) {
   addView(app);
   app.find("Main Camera")->add<CameraController>();
   addSnow(app);
-  addMusic(app, "Music", "event:/Music/Menu");
-  addMusic(app, "MusicOnline", "event:/Music/Online");
-  addMusic(app, "MusicOdyssey", "event:/Music/Odyssey");
-  addMusic(app, "MusicHelperMenu", "event:/Music/HelperMenu");
+  CreateMusicPlayers(app);
 }
 
 }  // namespace scenes

@@ -1,0 +1,33 @@
+// The card with the ways to the account's achievements and rating board.
+#pragma once
+
+#include "app/shell/sliding_card.h"
+#include "runtime/app.h"
+
+class MainMenuAchievementController : public SlidingCard {
+ public:
+  // Asked to open and not yet to close.
+  static inline const runtime::PerApp<bool> AchievementOn{false};
+
+  struct Parts {
+    runtime::Ref<runtime::Button> btnEnable, btnResume, btnAchievements, btnLeaderboard;
+    runtime::Ref<runtime::Object> signedOut;  // says why there is nothing to open
+  };
+  explicit MainMenuAchievementController(Parts parts) : p(std::move(parts)) {}
+
+  void Enable();
+  void Disable();
+  void ResumeClicked() { Disable(); }
+  void AchievementsClicked();
+  void LeaderboardClicked();
+
+  void awaken() override;
+  void onShown() override;
+  void onHidden() override;
+
+ private:
+  void listen(bool on);
+  runtime::Sequence open();
+  runtime::Sequence close();
+  Parts p;
+};

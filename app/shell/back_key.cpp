@@ -1,0 +1,32 @@
+#include "app/shell/back_key.h"
+
+#include "app/shell/menu_script.h"
+#include "runtime/app.h"
+#include "runtime/input.h"
+#include "runtime/widgets.h"
+
+namespace {
+
+// What a tap in its middle would press.
+runtime::Button* buttonToTap(const WayBack& way) {
+  auto* button = way.object().get<runtime::Button>();
+  const auto* box = way.object().get<runtime::Box>();
+  if (!button || !box || !button->usable()) return nullptr;
+  const auto corners = box->corners();
+  const auto under = way.app().input().under((corners[0] + corners[2]) * 0.5f);
+  return !under.empty() && under.front()->getInParents<runtime::Button>() == button ? button : nullptr;
+}
+
+}  // namespace
+
+void BackKey::frameStep() {
+  if (!app().input().pressed("Escape")) return;
+  runtime::Button* latest = nullptr;  // popups come after what they cover
+  app().each<WayBack>([&](const WayBack& way) {
+    if (runtime::Button* button = buttonToTap(way)) latest = button;
+  });
+  if (latest)
+    latest->clicked();
+  else if (auto* menu = app().findComponent<MenuScript>())
+    menu->AskToLeave();
+}

@@ -1,0 +1,17 @@
+// The back key, which is Escape on a keyboard: it presses the topmost way back that the player sees.
+//
+// A screen only marks its button:    button(panel, "Back", …).object().add<WayBack>();
+// What covers the button for a tap covers it for the key, too. The title alone has no way back: there the key asks
+// whether to leave the game.
+#pragma once
+
+#include "runtime/object.h"
+
+// Closes a panel, cancels a question, leads to the screen before.
+class WayBack : public runtime::Component {};
+
+// One for the whole run.
+class BackKey : public runtime::Component {
+ public:
+  void frameStep() override;
+};

@@ -1,0 +1,31 @@
+#include "app/shell/lasting_objects.h"
+
+#include "app/shell/back_key.h"
+#include "app/shell/sound_start.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+
+namespace {
+
+runtime::Object& lasting(runtime::App& app, const char* name) {
+  runtime::Object& made = app.create(name);
+  made.makePersistent();
+  return made;
+}
+
+}  // namespace
+
+void CreateMusicPlayers(runtime::App& app) {
+  for (const auto& [name, event] : {std::pair{"Music", "event:/Music/Menu"},
+                                    {"MusicOdyssey", "event:/Music/Odyssey"},
+                                    {"MusicOnline", "event:/Music/Online"},
+                                    {"MusicHelperMenu", "event:/Music/HelperMenu"}})
+    if (!app.find(name)) lasting(app, name).add<runtime::Emitter>().event = event;
+}
+
+void CreateLastingObjects(runtime::App& app) {
+  CreateMusicPlayers(app);
+  lasting(app, "SoundStart").add<SoundStart>();
+  lasting(app, "BackKey").add<BackKey>();
+  lasting(app, "GloryTimer");
+}

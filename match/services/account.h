@@ -1,0 +1,33 @@
+// Account: the player's account with an outside game service, and what is kept there: the rating's board, trophies and
+// a copy of the progress. There is no such service yet, so everybody is signed out.
+//
+// Answers come on the main thread, in any order, late or never. Who waits for one must not be a screen: it may be gone.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+class Account {
+ public:
+  virtual ~Account() = default;
+
+  virtual bool signedIn() const { return false; }
+  virtual void signIn(std::function<void(bool success)>) {}
+  virtual std::string email() const { return {}; }
+
+  virtual void loadRating(std::function<void(std::optional<long>)>) {}  // none: the board has no score of this player
+  virtual void reportRating(long /*rating*/, std::function<void(bool success)>) {}
+
+  // The copy of the progress. Once it is read, its entries are the settings'.
+  virtual void loadProgress(std::function<void()> /*done*/) {}
+  virtual void saveProgress() {}
+
+  // Screens of the service.
+  virtual void showAchievements() {}
+  virtual void showLeaderboard() {}
+
+  static Account& current();  // of the running app
+  static void use(std::shared_ptr<Account>);
+};

@@ -1,0 +1,14 @@
+// What several menu screens share.
+#pragma once
+
+#include "runtime/app.h"
+#include "runtime/widgets.h"
+
+namespace scenes {
+
+runtime::Object& menuCamera(runtime::App&);  // "Main Camera" with `MenuScript`: the first object of a menu scene
+
+// The card with the ways to achievements and ratings, on a canvas of its own; `enable` opens it.
+void achievementsPanel(runtime::App&, runtime::Button& enable);
+
+}  // namespace scenes
