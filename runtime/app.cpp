@@ -239,8 +239,10 @@ void App::addScene(std::string name, std::function<void(App&)> build) {
   world_->scenes.insert_or_assign(std::move(name), std::move(build));
 }
 
+bool App::hasScene(std::string_view name) const { return world_->scenes.contains(std::string(name)); }
+
 void App::loadScene(std::string_view name) {
-  if (!world_->scenes.contains(std::string(name))) {
+  if (!hasScene(name)) {
     const std::string problem = "no scene is called \"" + std::string(name) + "\"";
     log(problem);
     throw std::out_of_range(problem);

@@ -135,6 +135,7 @@ class App {
 
   // --- Scenes
   void addScene(std::string name, std::function<void(App&)> build);
+  bool hasScene(std::string_view name) const;
   // Opens at the end of this frame; the latest request counts. An unknown name is logged and throws std::out_of_range.
   // What a scene throws while it is built is logged and leaves frame().
   void loadScene(std::string_view name);

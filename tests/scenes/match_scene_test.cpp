@@ -130,16 +130,40 @@ TEST_F(MatchScene, CaptionsFollowTheLanguage) {
   EXPECT_EQ(game.text("Cancel"), "CANCEL");
 }
 
-TEST_F(MatchScene, LeavingTellsWhereToGo) {
-  open();
-  game.tap("PauseButton");
-  game.run(1);
-  game.tap("btnQuit");
-  game.run(1);
-  ASSERT_TRUE(game.tap("Confirm"));
-  game.run(1);
-  EXPECT_EQ(PlayerPrefs::GetString("WhereToGo"), "Local");
-  EXPECT_TRUE(game.app().quitRequested()) << "no other screen exists yet";
+TEST_F(MatchScene, LeavingOpensTheScreenBefore) {
+  App& app = game.app();
+  for (const char* screen : {"MainMenu", "ModeSelect", "CharacterSelect"}) {  // the nearest that exists
+    app.addScene(screen, [](App&) {});
+    open();
+    game.tap("PauseButton");
+    game.run(1);
+    game.tap("btnQuit");
+    game.run(1);
+    ASSERT_TRUE(game.tap("Confirm"));
+    game.run(1);
+    EXPECT_EQ(app.sceneName(), screen);
+    EXPECT_EQ(PlayerPrefs::GetString("StopServer"), "Stopped") << "the next match isn't left at once";
+    EXPECT_EQ(PlayerPrefs::GetString("WhereToGo"), "");
+  }
+}
+
+TEST_F(MatchScene, TheHostStartsAndEndsWhenItIsTold) {
+  App& app = game.app();
+  for (const char* screen : {"MainMenu", "CharacterSelect", "Odyssey"}) app.addScene(screen, [](App&) {});
+  struct Case {
+    const char *stop, *from, *screen;
+  };
+  for (const auto& [stop, from, screen] : {Case{"Stop", "Odyssey", "Odyssey"}, Case{"StopIt", "", "MainMenu"}}) {
+    open();
+    PlayerPrefs::SetString("StartServer", "Start");
+    PlayerPrefs::SetString("WhereToGo", from);
+    game.run(0.1);
+    EXPECT_EQ(PlayerPrefs::GetString("StartServer"), "Started");
+    EXPECT_EQ(app.sceneName(), "MenuMultiplayer");
+    PlayerPrefs::SetString("StopServer", stop);
+    game.run(0.1);
+    EXPECT_EQ(app.sceneName(), screen);
+  }
 }
 
 TEST_F(MatchScene, TheDescriptionOpensAndNamesTheGod) {
