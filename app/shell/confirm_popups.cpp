@@ -3,7 +3,9 @@
 #include <cctype>
 
 #include "app/shell/pause_menu.h"
+#include "match/catalogue/glory.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
@@ -67,14 +69,13 @@ runtime::Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
 void RestartConfirmMessagePopup::ConfirmRestart() {
   if (!answer()) return;
   const GameManager* gm = GameManager::current();
-  const int cost = PlayerPrefs::GetInt("OdysseyGloryCost"), glory = PlayerPrefs::GetInt("GloryPoints");
-  if (_restartSwapGods || !gm || !gm->Odyssey || cost == 0) {
+  const int cost = setting::odysseyGloryCost();
+  if (_restartSwapGods || !gm || !gm->Odyssey || cost == 0)
     restart(_restartSwapGods);
-    return;
-  }
-  app().log("Decreasing Glory : " + std::to_string(glory) + " , " + std::to_string(cost));
-  PlayerPrefs::SetInt("GloryPoints", glory - cost);
-  start(PlayGloryAnimation());
+  else if (SpendGlory(cost))
+    start(PlayGloryAnimation());
+  else
+    start(goAway());
 }
 
 void RestartConfirmMessagePopup::restart(bool swapgods) {

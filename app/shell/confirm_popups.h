@@ -15,9 +15,9 @@ class ConfirmPopup : public runtime::Component {
   bool answer();  // false: there was one already
   void cancel();
   runtime::Sequence fadeOut();  // in real time; the match may stand still
+  runtime::Sequence goAway();
 
  private:
-  runtime::Sequence goAway();
   bool _isDone = false;
 };
 

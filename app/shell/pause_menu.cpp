@@ -5,6 +5,7 @@
 
 #include "app/shell/confirm_popups.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
@@ -133,7 +134,7 @@ void PauseMenu::ResumeClicked() {
 runtime::Sequence PauseMenu::SetButtonsCoroutine() {
   while (!GameManager::current()) co_await nextFrame();
   const GameManager& gm = *GameManager::current();
-  const int cost = PlayerPrefs::GetInt("OdysseyGloryCost");
+  const int cost = setting::odysseyGloryCost();
   const bool offered =
       !gm.Multiplayer && (gm.m_Players.empty() || (!isComputer(gm, gm.activeplayer) &&
                                                    !isComputer(gm, gm.placement().CalculatePlayerToPlacePawn())));
@@ -143,7 +144,7 @@ runtime::Sequence PauseMenu::SetButtonsCoroutine() {
   if (btnRestartOdyssey) btnRestartOdyssey->object().setActive(paid);
   if (paid) {
     if (gloryText) gloryText->text = "X" + std::to_string(cost);
-    if (btnRestartOdyssey && PlayerPrefs::GetInt("GloryPoints") < cost) btnRestartOdyssey->interactable = false;
+    if (btnRestartOdyssey && setting::gloryPoints() < cost) btnRestartOdyssey->interactable = false;
   }
   co_await nextFrame();
 }

@@ -1,0 +1,16 @@
+// Glory: the campaign's currency. A player has up to 15 points; one comes back every 15 minutes.
+//
+// The balance and the time of the last point are settings. Only these functions take points or move that time.
+#pragma once
+
+#include <cstdint>
+
+inline constexpr int kFullGlory = 15;
+inline constexpr int kSecondsToGlory = 15 * 60;
+
+void BeginGlory();            // what a new player has
+bool SpendGlory(int points);  // false: he has fewer, and keeps them
+void RefillGlory();           // adds what has come back by now
+
+std::int64_t SecondsSinceGlory();   // since the last point came back; very many when that can't be told
+std::int64_t SecondsToFullGlory();  // 0 or less: it is full
