@@ -28,6 +28,7 @@ void MainMenuAchievementController::onShown() {
 }
 
 void MainMenuAchievementController::onHidden() {
+  AchievementOn = false;  // it goes with its screen
   if (p.btnEnable) p.btnEnable->pressed.remove(this);
   listen(false);
   SlidingCard::onHidden();

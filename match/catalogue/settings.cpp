@@ -41,10 +41,4 @@ void Digits::operator=(int value) const { PlayerPrefs::SetString(key(), std::to_
 float Number::operator()() const { return PlayerPrefs::GetFloat(key(), otherwise_); }
 void Number::operator=(float value) const { PlayerPrefs::SetFloat(key(), value); }
 
-Island IslandState::operator()() const {
-  const int state = Whole::operator()();
-  return state <= 0 ? Island::Locked : state == 1 ? Island::Available : Island::Complete;
-}
-void IslandState::operator=(Island state) const { Whole::operator=(int(state)); }
-
 }  // namespace setting

@@ -187,11 +187,11 @@ inline constexpr Text logName{"LogName"};  // the latest match's log file
 inline constexpr Digits numberOfPlayers{"NumberofPlayers", 2}, onlineNumberOfPlayers{"OnlineNumberofPlayers", 2};
 
 struct Seat {
-  std::string_view player, color_;
+  std::string_view player, usualColor;
   Text godName{{player, "GodName"}};  // upper case; "RANDOM": drawn when the match begins; empty: not chosen
   Choice<Controller> cpu{{player, "CPU"}, {"Human", "CPU1", "CPU2", "CPU3", "CPU4", "CPU5"}};
   Text name{{player, "Name"}};
-  Text color{{player, "Color"}, color_};  // red, green and blue, three digits each
+  Text color{{player, "Color"}, usualColor};  // red, green and blue, three digits each
   Choice<GodChoice> godChoice{{player, "GodChoice"}, {"Select", "Random"}};
 };
 constexpr Seat seat(int number) {  // from 0
@@ -241,26 +241,8 @@ inline constexpr Whole onlineWinRate{"OnlinePlayer1WinRate"};        // matches 
 inline constexpr Number onlineScrollPercent{"OnlineScrollPercent"};  // of the way to ascension
 inline constexpr Flag onlineMatchWon{"OnlineMatchWon", kLower}, onlineMatchLost{"OnlineMatchLost", kLower};
 
-// --- Campaign and glory
+// --- Campaign and glory. What the islands keep: campaign.h
 
-enum class Island { Locked, Available, Complete };  // an island's state, or that of one of its matches
-
-// A state under the key that another setting holds, or that belongs to an island ("OdysseyLevel_01_Minotaur").
-class IslandState : public Whole {
- public:
-  explicit constexpr IslandState(Key key) : Whole(key, kFirst(key.text()) ? 1 : 0) {}
-  Island operator()() const;
-  void operator=(Island) const;
-
- private:
-  static constexpr bool kFirst(std::string_view key) {  // where everybody begins
-    return key == "OdysseyLevel_01_Minotaur_STATE" || key == "OdysseyLevel_01_Minotaur_MENU_STATE_0";
-  }
-};
-constexpr IslandState island(std::string_view node) { return IslandState{{node, "_STATE"}}; }
-constexpr IslandState islandMatch(std::string_view node, int match) {  // from 0
-  return IslandState{{node, "_MENU_STATE_", std::string_view("012").substr(std::size_t(match), 1)}};
-}
 inline constexpr Text odysseyLevel{"OdysseyLevel"}, odysseyLevelNode{"OdysseyLevelNode"};  // keys of the latest match
 inline constexpr Text odysseyFirstGod{"OdysseyFirstGod"}, odysseyCurrentChallenge{"OdysseyCurrentChallenge"},
     lastOdysseyChallengeNode{"LastOdysseyChallengeNode"};

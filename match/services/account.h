@@ -15,6 +15,7 @@ class Account {
 
   virtual bool signedIn() const { return false; }
   virtual void signIn(std::function<void(bool success)>) {}
+  virtual std::string name() const { return {}; }
   virtual std::string email() const { return {}; }
 
   virtual void loadRating(std::function<void(std::optional<long>)>) {}  // none: the board has no score of this player

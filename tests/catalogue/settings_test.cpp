@@ -23,21 +23,17 @@ TEST_F(Settings, StoredFormsStayAsTheyLieOnThePlayersDevices) {
   setting::room(9).name = "Ann";
   setting::room(20).size = 2;
   setting::godWon("Castor & Pollux") = true;
-  setting::islandMatch("OdysseyLevel_05_C_Europa&Talus", 2) = setting::Island::Complete;
   const std::string_view stored[][2] = {{"Multiplayer", "true"},      {"PrivateRoom", "True"},
                                         {"Check_Hero", "N"},          {"CharacterSelect", "ChooseGodChoose2"},
                                         {"StopServer", "StopIt"},     {"Player2CPU", "CPU4"},
                                         {"OnlinePlayer1ELO", "1480"}, {"Room9Name", "Ann"},
                                         {"Room20Size", "2"},          {"ODYSSEYCastor & Pollux", "UNLOCKED"}};
   for (const auto& [key, text] : stored) EXPECT_EQ(PlayerPrefs::GetString(key), text) << key;
-  EXPECT_EQ(PlayerPrefs::GetInt("OdysseyLevel_05_C_Europa&Talus_MENU_STATE_2"), 2);
 }
 
 TEST_F(Settings, WhatIsMissingOrCannotBeReadHasItsDefault) {
   EXPECT_TRUE(setting::singleplayer() && setting::heroes() && !setting::testAI());
   EXPECT_EQ(setting::seat(1).color(), "255174136");
-  EXPECT_EQ(setting::island("OdysseyLevel_01_Minotaur")(), setting::Island::Available);
-  EXPECT_EQ(setting::island("OdysseyLevel_02_A_Atlas")(), setting::Island::Locked);
   for (const char* text : {"", "TRUE", "yes"}) {
     PlayerPrefs::SetString("Multiplayer", text);
     PlayerPrefs::SetString("Singleplayer", text);
