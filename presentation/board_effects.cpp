@@ -116,7 +116,6 @@ runtime::Sequence BoardEffects::HadesAnimation() {
 }
 
 runtime::Sequence BoardEffects::ShowCardDrawn(int id) {
-  const Busy drawing(gm.inFirst);
   const auto* cards = gm.app().findComponent<Cards>();
   runtime::Ref<runtime::Object> card;
   if (cards && id >= 0 && std::size_t(id) < cards->GodCards.size()) card = cards->GodCards[std::size_t(id)];

@@ -23,7 +23,7 @@ class BoardEffects {
   runtime::Sequence SetGlowingTabHera(int playerid, bool glow);
   runtime::Sequence SetGlowingTabLimus(int playerid, bool glow);
 
-  runtime::Sequence ShowCardDrawn(int id);  // Tyche's card, for two seconds; inFirst meanwhile
+  runtime::Sequence ShowCardDrawn(int id);  // Tyche's card, for two seconds
   runtime::Sequence HadesAnimation();       // lava bursts, without end
 
  private:

@@ -1,5 +1,5 @@
-// Actions as objects, for whoever wants to show or compare them: made from the engine's own records when asked for.
-// This game's classes derive from the general ones here.
+// Actions as objects, to show and compare those of any board game. The rules and the match have records of their own
+// (engine/rules/action.h, match/model/actions.h): nothing in the game uses these yet.
 #pragma once
 
 #include <cstdint>

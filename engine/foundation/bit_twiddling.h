@@ -1,4 +1,5 @@
-// Questions about the bits of a number, for sets of cells kept as masks.
+// Questions about the bits of a number, for sets of cells kept as masks. The rules ask <bit> directly: nothing in the
+// game uses these yet.
 #pragma once
 
 #include <bit>

@@ -1,4 +1,4 @@
-// Enumerations whose values are objects with a name, and sorted sets of them.
+// Enumerations whose values are objects with a name, and sorted sets of them. Nothing in the game uses them yet.
 #pragma once
 
 #include <algorithm>

@@ -1,4 +1,5 @@
-// Names of the settings by which games, boards, searches and displays are described (config_map.h).
+// Names of the settings by which games, boards, searches and displays are described (config_map.h). Only the topology
+// reads any.
 #pragma once
 
 #include <string_view>

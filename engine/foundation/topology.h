@@ -1,5 +1,5 @@
-// A board as cells, directions and names. Actions name their cells by it, and the set-up sizes the board by it; the
-// rules themselves use their own tables for 5x5.
+// A board of any size as cells, directions and names. The rules have tables of their own for 5x5, made by the compiler
+// (engine/rules/geometry.h); a test holds them against this description, which nothing else uses yet.
 #pragma once
 
 #include <array>

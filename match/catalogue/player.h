@@ -12,7 +12,6 @@ class PawnManager;
 
 struct Player {
   std::vector<runtime::Ref<PawnManager>> m_Pawns;  // worker id = index; null while a worker isn't placed
-  int NumberofPawns = 0;
   bool isWinner = false;
   bool isKilled = false;  // out of the match, without workers
 

@@ -12,7 +12,7 @@ void ActionDispatch::step() {
     return gm.start(gm.sequences().collision(gm.activeplayer, gm.activepawn));
   const Square tapped = gm.tappedSquare();
   gm.tap(kNoSquare);  // a tap counts in its frame or not at all
-  gm.isClicked = tapped.set() && !gm.CoroutineRunning() && !gm.CountDownStarted && !gm.isWinner() && play(tapped);
+  if (tapped.set() && !gm.CoroutineRunning() && !gm.CountDownStarted && !gm.isWinner()) play(tapped);
 }
 
 // --- What a tap means
@@ -300,21 +300,18 @@ void ActionDispatch::walk(Square target) {
 }
 
 void ActionDispatch::moveTo(Square target) {
-  gm.MoveApplied = false;
   const Square offset = offsetTo(target);
   start(Cmd::Move, gm.sequences().move(gm.activeplayer, gm.activepawn, offset), gm.activeplayer, gm.activepawn, offset,
         {gm.GodHermesMovePath});
 }
 
 void ActionDispatch::buildOn(Square target) {
-  gm.BuildApplied = false;
   const Square offset = offsetTo(target);
   start(Cmd::Build, gm.sequences().build(gm.activeplayer, gm.activepawn, offset), gm.activeplayer, gm.activepawn,
         offset);
 }
 
 void ActionDispatch::swapWith(Square target) {
-  gm.MoveApplied = false;
   start(Cmd::Swap, gm.sequences().swap(gm.activeplayer, gm.activepawn, target), gm.activeplayer, gm.activepawn, target);
 }
 

@@ -22,7 +22,6 @@ void ComputerTurn::step() {
     return gm.powers().ImpersonatePlayer();
   }
   if (PawnManager* worker = actor(action)) choose(*worker);
-  gm.AIPawnSelected = true;
   play(action);
 }
 

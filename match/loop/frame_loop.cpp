@@ -22,7 +22,6 @@ void FrameLoop::frameStep() {
   if (Tutorial::running() && gm.GodMoeraeDone) gm.tutorial().ManageTutorialMode();
   if (gm.RecoveringBoardGameState) return;  // the tutorial plays by itself
   gm.prompts().turnPrompt();
-  logMusic();
   if (gm.activeplayer != -1) gm.challenges().step();
   gm.prompts().passiveEffects();
 
@@ -74,13 +73,6 @@ void FrameLoop::letWorkersBeTapped() {
   gm.eachWorker([&](PawnManager& w) {
     if (&w != selected) w.setTappable(true);
   });
-}
-
-// Once after each evaluation of the music.
-void FrameLoop::logMusic() {
-  if (!gm.done || !gm.done2 || gm.donedone) return;
-  gm.donedone = true;
-  gm.Logger("Music Level = " + std::to_string(gm.MusicLevel) + " -- " + gm.MusicText);
 }
 
 void FrameLoop::showMorpheus() {

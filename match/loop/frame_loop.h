@@ -21,7 +21,6 @@ class FrameLoop : public Room {
   void handOverHourglass();
   void letWorkersBeTapped();
   bool lastActionEndedTurn() const;
-  void logMusic();
   void showMorpheus();
 
   const PawnManager* selected_ = nullptr;  // in the last frame; to compare only

@@ -219,7 +219,6 @@ void MatchStart::readPlayers() {
   gm.m_Players.assign(std::size_t(gm.m_NumberOfPlayers), {});
   for (int seat = 0; seat < gm.m_NumberOfPlayers; ++seat) {
     Player& p = gm.m_Players[std::size_t(seat)];
-    p.NumberofPawns = gm.m_NumberOfPawns;
     p.m_Pawns.resize(std::size_t(gm.m_NumberOfPawns));
     if (gm.Multiplayer) continue;
     p.PlayerName = PlayerPrefs::GetString(seatKey(seat, "Name"));

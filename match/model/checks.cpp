@@ -8,23 +8,6 @@
 
 // --- Moves
 
-namespace {
-
-// Where this action carries a worker on that steps from `start` by `delta`, in the same direction. No square: not at
-// all.
-Square carriedOn(const Action& a, Square start, Square delta) {
-  const Square stepped = start + delta;
-  Square at = a.from;
-  for (std::size_t i = 0; i + 1 < a.hops.size(); at = a.hops[i++].to) {
-    if (at != start || a.hops[i].to != stepped || !a.hops[i + 1].forced) continue;
-    for (Square s = stepped + delta; s.onBoard(); s = s + delta)
-      if (s == a.hops[i + 1].to) return s;
-  }
-  return kNoSquare;
-}
-
-}  // namespace
-
 // The god's steps are entered one by one, and the engine hears of them at the end.
 bool RuleChecks::entersPath(int playerid) const {
   const auto p = std::size_t(playerid);
@@ -87,29 +70,6 @@ bool RuleChecks::CheckIfCanStepUp(int playerid, int pawnid, Square start) const 
   });
 }
 
-bool RuleChecks::CanIUseWhirpoolToken(Square s, Square start, bool) const {
-  const Square twin = gm.tokens().CheckForOtherWhirpoolToken(s);
-  if (!twin.set()) return false;
-  for (const Action& a : gm.legal()) {
-    Square at = a.from;
-    for (std::size_t i = 0; i + 1 < a.hops.size(); at = a.hops[i++].to)
-      if (a.hops[i].to == s && a.hops[i + 1] == Hop{twin, true} && (!start.set() || at == start)) return true;
-  }
-  // The engine may have carried the worker through already.
-  const int owner = gm.tokens().CheckForWhirpoolTokenOwner(s);
-  if (gm.GodCharybdisWhirpools[std::size_t(owner)] != 0 || gm.workerAt(s)) return false;
-  const PawnManager* other = gm.workerAt(twin);
-  return !other || other == gm.activeWorker();
-}
-
-Square RuleChecks::WhereAmIPushedTo(Square start, Square delta) const {
-  // The engine says so: before it has heard of the step, and after.
-  for (const Action& a : gm.legal())
-    if (const Square end = carriedOn(a, start, delta); end.set()) return end;
-  const Square end = carriedOn(parseAction(gm.lastAction()), start, delta);
-  return end.set() ? end : start + delta;
-}
-
 bool RuleChecks::GodHypnusCanIMove(int playerid, int pawnid) const {
   const PawnManager* self = gm.worker(playerid, pawnid);
   if (!self || !gm.isPlayingGod(God::Hypnus)) return true;
@@ -144,11 +104,6 @@ const RuleChecks::Continuations& RuleChecks::continuations(std::string_view path
     for (const std::string& text : next.terminalMoves) answer->terminalMoves.push_back(parseHops(text));
   }
   return *known.emplace_back(path, std::move(answer)).second;
-}
-
-bool RuleChecks::MayEndMove(std::string_view pathBefore, Square reached) const {
-  return std::ranges::any_of(continuations(pathBefore).terminalMoves,
-                             [&](const auto& hops) { return !hops.empty() && hops.back().to == reached; });
 }
 
 // --- Builds
@@ -189,7 +144,6 @@ bool RuleChecks::CheckIfBuildValid(int playerid, int pawnid, Square start, Squar
 }
 
 bool RuleChecks::CheckIfDestroyValid(Square target) const { return gm.legal().has(ActionKind::Remove, target); }
-bool RuleChecks::CheckIfMedeaCanRemoveBlock() const { return gm.legal().any(ActionKind::Remove); }
 
 bool RuleChecks::CheckIfICanPlaceTalusToken(Square s) const {
   return gm.legal().has(ActionKind::Talus, s) || gm.legal().has(ActionKind::Exchange, s);
@@ -212,12 +166,6 @@ bool RuleChecks::CheckIfEliminateValid(int playerid, Square start, Square delta)
   const int above = gm.Buildings[target] - gm.Buildings[start];
   const God god = gm.m_Players[std::size_t(playerid)].GodName;
   return (god == God::Medusa && above <= -1) || (god == God::Theseus && above == 2);
-}
-
-bool RuleChecks::CheckIfEliminateValidMedusa(int playerid, Square start, Square delta) const {
-  const Square target = start + delta;
-  if (!CheckIfEliminateValid(playerid, start, delta)) return false;
-  return gm.WhoIsThere(target) != God::Limus || !CheckIfNeighbourGodLimus(God::Limus, target);
 }
 
 bool RuleChecks::CheckIfCanBePushedBack(Square worker) const {
@@ -293,14 +241,6 @@ int RuleChecks::countMoves(int playerid, Square worker) const {
   });
 }
 
-int RuleChecks::CalculateAllowedActions(int playerid, int pawnid) const {
-  const PawnManager* worker = gm.worker(playerid, pawnid);
-  if (!worker) return 0;
-  const Square at = worker->square();
-  const int removals = gm.active().GodName == God::Ares ? CheckifNumber(playerid, Step::Destroy, at) : 0;
-  return CheckifNumber(playerid, Step::Move, at) + CheckifNumber(playerid, Step::Build, at) + removals;
-}
-
 // --- Who stands near
 
 namespace {
@@ -314,13 +254,6 @@ bool near(const Player& player, Square s, int distance) {
 bool RuleChecks::CheckIfNeighbourGod(God god, Square s) const {
   const int player = gm.CheckIfGodisPlaying(god);
   return player != -1 && !gm.tokens().CheckForInspirationToken(s) && near(gm.m_Players[std::size_t(player)], s, 1);
-}
-
-bool RuleChecks::CheckIfNeighbourGodLimus(God god, Square s) const {
-  const int player = gm.CheckIfGodisPlaying(god);
-  if (player == -1 || gm.tokens().CheckForInspirationToken(s)) return false;
-  return std::ranges::any_of(gm.m_Players[std::size_t(player)].m_Pawns,
-                             [&](const auto& w) { return w && w->square() != s && w->square().touches(s); });
 }
 
 bool RuleChecks::nearOpponent(int playerid, God god, Square s) const {

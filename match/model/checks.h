@@ -28,11 +28,6 @@ class RuleChecks {
   bool CheckIfMovementValid(int playerid, int pawnid, Square start, Square delta,
                             bool SkipPersephoneCheck = false) const;
   bool CheckIfCanStepUp(int playerid, int pawnid, Square start) const;  // by exactly one level
-  // Would a step onto this square be carried on by its whirlpool? Without a start: from anywhere. `dididrag`: Scylla or
-  // Proteus moves a second worker in the same step.
-  bool CanIUseWhirpoolToken(Square, Square start = kNoSquare, bool dididrag = false) const;
-  // Where the Harpies' wind leaves a worker that steps by delta.
-  Square WhereAmIPushedTo(Square start, Square delta) const;
   bool GodHypnusCanIMove(int playerid, int pawnid) const;
 
   // Paths entered step by step. The path so far begins with its first cell: "a1", "a1->b2".
@@ -42,20 +37,16 @@ class RuleChecks {
     static bool reaches(const std::vector<std::vector<Hop>>&, Square);
   };
   const Continuations& continuations(std::string_view path) const;
-  // May the path so far end here, where its last step has led?
-  bool MayEndMove(std::string_view pathBefore, Square reached) const;
 
   // --- Builds
   bool CheckIfBuildValid(int playerid, int pawnid, Square start, Square delta) const;
   bool CheckIfDestroyValid(Square target) const;  // a block may be taken away there: Ares, Medea
   bool CheckIfRemoveBlockValid(Square target) const { return CheckIfDestroyValid(target); }
-  bool CheckIfMedeaCanRemoveBlock() const;
   bool CheckIfICanPlaceTalusToken(Square) const;
 
   // --- Workers of the opponent
   bool CheckIfSelectValid(Square start, Square delta, bool checkfloor, bool checkdelta) const;
-  bool CheckIfEliminateValid(int playerid, Square start, Square delta) const;        // Medusa, Theseus
-  bool CheckIfEliminateValidMedusa(int playerid, Square start, Square delta) const;  // Limus's workers guard each other
+  bool CheckIfEliminateValid(int playerid, Square start, Square delta) const;  // Medusa, Theseus
   bool CheckIfCanBePushedBack(Square worker) const;
   bool CheckIfSwapValid(int playerid, Square) const;
   bool CheckIfICanBeLuredSouth(Square worker) const;  // also ferried, cornered: moved by force
@@ -70,11 +61,9 @@ class RuleChecks {
 
   // --- How much is left to do. The kind is Move, Build, Destroy or Eliminate.
   int CheckifNumber(int playerid, Step kind, Square worker) const;
-  int CalculateAllowedActions(int playerid, int pawnid) const;
 
   // --- Who stands near. The square itself counts; a square with an inspiration token is near nobody.
   bool CheckIfNeighbourGod(God, Square) const;
-  bool CheckIfNeighbourGodLimus(God, Square) const;                         // the square itself doesn't count
   bool CheckIfNeighbourAphrodite(int playerid, Square) const;               // the opponent's
   bool CheckIfNeighbourLimus(int playerid, Square) const;                   // the opponent's
   bool CheckIfNeighbourPlayerId2(int playerid, Square, bool myself) const;  // up to two squares away

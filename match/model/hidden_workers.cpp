@@ -35,9 +35,7 @@ bool RuleChecks::CheckIfMovementValidOld(int playerid, int pawnid, Square start,
     if (god != God::Hades && gm.isPlayingGod(God::Hades) && up < 0) return false;
 
     if (god == God::Artemis) {
-      const int steps = gm.GodArtemisNumberofMovement;
-      if (steps >= 2 || (steps == 1 && gm.GodArtemisNextAphrodite && !CheckIfNeighbourGod(God::Aphrodite, target)))
-        return false;
+      if (gm.GodArtemisNumberofMovement >= 2) return false;
     } else if (god != God::Aphrodite && CheckIfNeighbourGod(God::Aphrodite, start) &&
                !CheckIfNeighbourGod(God::Aphrodite, target)) {
       return false;

@@ -121,7 +121,6 @@ void Match::RestoreStart(bool isreset) {
   if (!isreset || active().GodName == God::Eris)
     for (std::size_t p = 0; p < m_Players.size(); ++p) m_Players[p].isCPU = StartTurnIsCPU[p];
   static_cast<TurnState&>(*this) = StartTurn;
-  inFirst = false;
   HeroAchillesBuildBeforeMoveThisTurn = HeroAchillesBuildBeforeMoveThisTurnForText = false;
 }
 

@@ -25,7 +25,6 @@ class OrvuIntegration {
   };
   ThreadStatus OrvuStatus = IDLE;
   std::string result;
-  std::string AiStrength;  // "CPU1" to "CPU5"
 
   void clear() { OrvuStatus = IDLE, result.clear(); }
 

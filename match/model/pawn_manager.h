@@ -53,8 +53,7 @@ enum class Step : std::uint8_t {
   // What happened to an opponent's worker in this turn.
   Lured,
   Swapped,
-  Falled,  // the block under it went
-  AlreadySelected,
+  Falled,       // the block under it went
   NotSelected,  // may still be cornered
 };
 

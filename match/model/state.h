@@ -39,12 +39,9 @@ struct TurnCursor {
   int activeplayer = -1;  // -1 during set-up and placement
   int activepawn = -1;    // selected worker
   int oldactivepawn = -1;
-  int activepawnmove = -1, activepawnbuild = -1;  // who moved, who built in this turn
   int TurnNumber = 0;
-  int InitialLevel = -1, FinalLevel = -1;          // of the last step
-  bool MoveApplied = false, BuildApplied = false;  // the last step is over
-  bool AIPawnSelected = false;                     // the computer has chosen its worker
-  bool OrvuUndoDone = true;                        // the engine holds no action of this turn
+  int InitialLevel = -1, FinalLevel = -1;  // of the last step
+  bool OrvuUndoDone = true;                // the engine holds no action of this turn
   bool CanIReset = true;
   bool ICanOnlyResign = false;  // the turn is lost whatever one does
 
@@ -59,14 +56,12 @@ struct TapState {
   int Gridx = -10, Gridz = -10;  // the tapped square; -10: none
   bool CreatePawn = false;       // it places a worker
   Square input;                  // the accepted target, as an offset from the active worker
-  bool isClicked = false;        // a target waits for its action
   bool CMDStarted = false;       // online: sent, and not back yet
 
   Square tappedSquare() const { return {Gridx, Gridz}; }
   void tap(Square s) { Gridx = s.x, Gridz = s.z; }
   // Every action ends with this.
   void clickReset() {
-    isClicked = false;
     input = kNoSquare;
     CMDStarted = false;
   }
@@ -84,10 +79,7 @@ struct Modes {
   bool RecoveringBoardGameState = false, RecoveringBoardGameStateCompleted = false;
   int TutorialModePopupCount = 0;
   std::vector<std::string> TutorialListofMoves;  // one action after the other, as the engine writes them
-  // Adaptive music: evaluated, level chosen, logged
-  bool done = false, done2 = false, donedone = false;
   int MusicLevel = 1;
-  std::string MusicText;
 };
 
 struct OnlineState {
@@ -171,7 +163,6 @@ struct Metrics {
   float gridSize = 0;   // width of a square
   float boardSize = 0;  // height of the ground
   float baseSize = 0, midSize = 0, topSize = 0, domeSize = 0;
-  runtime::Vec3 startPosition, endPosition;  // of the worker or piece that an action moves now
 };
 
 struct LogState {

@@ -38,7 +38,6 @@ struct BoardTokens {
   std::vector<TalusToken> TalusTokenPosition;
   bool GodAeolusWindTokenDeployed = false;
   int GodAeolusBlockedx = -10, GodAeolusBlockedz = -10;  // where the wind keeps workers from going; -10: no wind
-  PerSeat<int> GodSirenLurex{-10, -10}, GodSirenLurez{-10, -10};  // direction of the Siren's arrow
   Square GodMoeraeWin1, GodMoeraeWin2, GodMoeraeWin3, GodMoeraeWin4;
   Square GodTartatusLose;
 };
@@ -59,7 +58,6 @@ struct GodPowers {
   int GodArtemisNumberofMovement = 0;                      // steps of this turn, of any god
   int GodArtemisInitialx = -10, GodArtemisInitialz = -10;  // where the turn's first step began
   std::string GodArtemisMovePath;
-  bool GodArtemisNextAphrodite = false;
   bool GodHermesUsingPower = false;
   std::string GodHermesMovePath;  // steps entered so far, of Hermes, Triton and Atalanta: "a1->b2"
   bool GodTerpsichoreMovedOnce = false, GodTerpsichoreMovedTwice = false;
@@ -90,8 +88,6 @@ struct GodPowers {
 
   // Gaea's extra worker, which interrupts somebody's turn
   bool GodGaeaCanPlacePawn = false, GaeaPlacedPawn = false;
-  int GodGaeaDomex = -10, GodGaeaDomez = -10;
-  int GaeaStartx = -10, GaeaStartz = -10, GaeaBuildx = -10, GaeaBuildz = -10;  // the interrupted build
   std::vector<int> GaeaPlayerToPlacePawn;  // in order; not before they have placed does the turn go on
 
   // Workers chosen by a power: player and worker, -1 none
@@ -156,6 +152,5 @@ struct ChallengeTrackers {
 };
 
 struct TurnState : BoardTokens, GodSetUp, GodPowers, HeroPowers, ChallengeTrackers {
-  bool inFirst = false;   // a build or the display of a card is being shown
   int LocalPlayerId = 0;  // whom this device plays now; moves with an impersonation
 };

@@ -18,10 +18,9 @@ void clearMarkers(GameManager& gm) {
 }
 
 // Gaea may answer a dome with another worker; the turn waits for her.
-void offerGaeaWorker(GameManager& gm, Square dome) {
+void offerGaeaWorker(GameManager& gm) {
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) return;
   gm.GodGaeaCanPlacePawn = true;
-  gm.GodGaeaDomex = dome.x, gm.GodGaeaDomez = dome.z;
   gm.placement().FillGaeaPlayerToPlacePawn();
 }
 
@@ -41,7 +40,7 @@ void domeStands(const Construction& c) {
     if (gm.isPlayingGod(God::Chaos)) gm.gods().NextChaosCard(-1, false);
     checkChronus(gm);
   }
-  offerGaeaWorker(gm, c.at);
+  offerGaeaWorker(gm);
 }
 
 // After each of her builds Tyche draws a card. -1: a blank one, or none.
@@ -56,8 +55,7 @@ int drawTycheCard(GameManager& gm) {
 }  // namespace
 
 Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.CoroutineBuildRunning), shown(gm.inFirst);
-  gm.activepawnbuild = pawnid;
+  Busy busy(gm.CoroutineBuildRunning);
   clearMarkers(gm);
 
   Construction c(gm, playerid, pawnid, offset);
@@ -80,6 +78,6 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
     co_await std::move(card);
   }
   const Square by = c.at - c.start;
-  gm.builds().FinishBuild(playerid, pawnid, c.start.x, c.start.z, by.x, by.z, true);
+  gm.builds().FinishBuild(playerid, pawnid, c.start.x, c.start.z, by.x, by.z);
   gm.clickReset();
 }

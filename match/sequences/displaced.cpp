@@ -35,7 +35,6 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
       gm.recordHumanStep("Swap", gm.tokens().ReorderStringForNemesis(gm.GodNemesisFrom, gm.GodNemesisTo));
     endTurnOf(gm, *own);
   }
-  gm.MoveApplied = true;
   gm.clickReset();
 }
 
@@ -86,10 +85,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   co_await raised(Show::finihed);
 
   gm.eachWorker([&](PawnManager& w) {
-    if (gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer)
-      w.Status = Step::Move;
-    else if (w.Status != Step::AlreadySelected)
-      w.Status = Step::None;
+    w.Status = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer ? Step::Move : Step::None;
   });
   gm.panel().StopAllFlames();
   if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders(true);

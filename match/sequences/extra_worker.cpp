@@ -41,12 +41,8 @@ Sequence ActionSequences::bringGaeas(int playerid, Square square) {
   Sequence arriving = AddPawn(playerid, index, square, false, -1, true, false);
   co_await std::move(arriving);
 
-  if (gm.GaeaPlayerToPlacePawn.empty()) {
-    gm.GodGaeaCanPlacePawn = false;
-    gm.GodGaeaDomex = gm.GodGaeaDomez = -10;
-  }
+  if (gm.GaeaPlayerToPlacePawn.empty()) gm.GodGaeaCanPlacePawn = false;
   gm.eachWorker([](PawnManager& w) { w.standDown(); });
   gm.gods().ShowGodCard();
-  gm.builds().FinishBuild(gm.activeplayer, gm.activepawn, gm.GaeaStartx, gm.GaeaStartz, gm.GaeaBuildx, gm.GaeaBuildz,
-                          false);
+  gm.builds().goOn(gm.activepawn);
 }

@@ -33,7 +33,6 @@ void writePaths(const WorkerStep& s) {
 Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   Busy busy(gm.CoroutineMoveRunning);
   gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
-  gm.activepawnmove = pawnid;
   clearMarkers(gm);
 
   WorkerStep step(gm, playerid, pawnid, offset);

@@ -85,10 +85,8 @@ Sequence ActionSequences::firstwind(Square direction) {
 Sequence ActionSequences::firstsirentoken(Square direction, int playeridsiren) {
   Busy busy(gm.CoroutineFirstSirenTokenRunning);
   const Square by = directionOf(direction);
-  const auto siren = std::size_t(playeridsiren);
   const std::string name = OrientWind(by);
   gm.SirenDirection[std::size_t(Match::other(playeridsiren))] = name;
-  gm.GodSirenLurex[siren] = by.x, gm.GodSirenLurez[siren] = by.z;
   play(gm, Show::finihed, Show::SpawnSirenToken(name, true, playeridsiren == 0));
   co_await raised(Show::finihed);
   gm.activeplayer = -1;

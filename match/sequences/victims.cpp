@@ -83,6 +83,5 @@ Sequence ActionSequences::collision(int playerid, int pawnid) {
   worker->Status = Step::Done;
   gm.turn().ChangePlayer(-1, true, true, false, true);
   gm.releaseSelection();
-  gm.isClicked = false;
   gm.input = kNoSquare;
 }

@@ -126,7 +126,6 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   clearBoard();
 
   gm.panel().ObjectUIVisible("GameEndWindow", false, false);
-  gm.AIPawnSelected = true;
   gm.ResetVariables();
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();

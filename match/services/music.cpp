@@ -43,16 +43,14 @@ runtime::Sequence Music::UpdateMusicTheme() {
 
   evaluation_.stop();
   if (gm.GameEnd) co_return;
-  gm.done = gm.done2 = gm.donedone = false;
   evaluation_ = gm.app().jobs().start<Outlook>(
       gm, [engine = gm.api().clone()](std::stop_token stop) { return think(*engine, stop); },
       [this, couldClimb](const runtime::Outcome<Outlook>& outcome) {
         if (!outcome.value) return gm.LoggerEx(std::runtime_error(outcome.error));
-        gm.done = true;
         if (gm.GameEnd || gm.activeplayer == -1) return;  // the end has its own music, and so has the next match
         gm.app().log("State at move " + std::to_string(gm.TurnNumber) + outcome.value->text);
         turnTo(std::abs(outcome.value->score) >= kDecided ? 3 : couldClimb ? 2 : 1);
-        gm.done2 = true;
+        gm.Logger("Music Level = " + std::to_string(gm.MusicLevel) + " -- " + change_);
       });
 }
 
@@ -84,7 +82,7 @@ void Music::turnTo(int level) {
   char text[64];
   std::snprintf(text, sizeof text, "Level%d - MusicForward=%g,MusicBackward=%g", level, double(layers.forward),
                 double(layers.backward));
-  gm.MusicText = text;
+  change_ = text;
   gm.app().log(text);
 
   const runtime::Object* board = gm.app().find("Board");

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <stop_token>
+#include <string>
 
 #include "match/room.h"
 #include "runtime/jobs.h"
@@ -26,4 +27,5 @@ class Music : public Room {
   static Outlook think(::api::JavaApiImpl&, std::stop_token);
 
   runtime::Job evaluation_;  // of the latest turn; there is never more than one
+  std::string change_;       // the latest one, for the log
 };

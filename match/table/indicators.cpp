@@ -168,7 +168,7 @@ void Indicators::showMoves(PawnManager& worker) {
           may.CheckIfSelectValid(here, behind - here, false, false) && !gm.app().find(name))
         gm.start(Show::PlayBiaKillIndicator(gm.pointOn(s, kLow), name));
     } else if (god == God::Odysseus && opponents && may.CheckIfOdysseus(s)) {
-      if (other->Status != Step::AlreadySelected) hand(s, kOverHeads);
+      hand(s, kOverHeads);
     } else if (god == God::Charon && human && s.touches(here) && gm.legal().first([&](const Action& a) {
                  return a.is(ActionKind::Force) && a.from == s && a.to == here - delta;  // to his other side
                })) {

@@ -128,7 +128,6 @@ void Taps::selectOwn(PawnManager& worker) {
       gm.online().send(Cmd::Proteus, {player, worker.pawnid});
     else
       chooseProteus(player, worker.pawnid);
-    gm.isClicked = false;
     return;
   }
 

@@ -127,7 +127,6 @@ void Undo::undoTurn() {
   gm.panel().StopAllFlames();
   gm.RestoreStart(true);
   eachSquare([&](Square s) { raiseTappable(gm, s); });
-  gm.isClicked = false;
   restoreTokens();
   for (int seat : {0, 1})
     if (gm.m_Players[std::size_t(seat)].StaticGodName == God::Morpheus)
@@ -194,7 +193,6 @@ void Undo::restoreWorkers(int playerid) {
     gm.start(gm.sequences().AddPawn(playerid, int(place), then[place], false));
     --gm.NumPawns;
   }
-  player.NumberofPawns = int(then.size());
 }
 
 void Undo::placeWorkers(int playerid) {

@@ -16,14 +16,11 @@
 
 using Show = PawnAnimationController;
 
-void BuildFlow::FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz, bool firstpart) {
+void BuildFlow::FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz) {
   const Square offset{deltax, deltaz}, built = wrapped(Square{startx, startz} + offset);
   // Zeus builds under himself.
   const bool passed = offset == Square{0, 0} && gm.m_Players[std::size_t(playerid)].GodName != God::Zeus;
-  if (firstpart && !passed) takeEffect(playerid, pawnid, built);
-  gm.GaeaStartx = startx, gm.GaeaStartz = startz;
-  gm.GaeaBuildx = deltax, gm.GaeaBuildz = deltaz;
-  gm.BuildApplied = true;
+  if (!passed) takeEffect(playerid, pawnid, built);
   goOn(pawnid);
 }
 
@@ -106,7 +103,6 @@ bool BuildFlow::offerControl(PawnManager* builder) {
     builder->Status = Step::Impersonate;
   }
   if (gm.Singleplayer && gm.active().isCPU) {
-    gm.BuildApplied = false;
     gm.start(gm.computerTurn().AIImpersonate());
     gm.releaseSelection();
   }

@@ -12,9 +12,8 @@ class BuildFlow : public Room {
  public:
   using Room::Room;
 
-  // `delta` is the offset of the built square; (0, 0): nothing was built, the step was passed. `firstpart` is false
-  // when the turn goes on after a Gaea worker came between.
-  void FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz, bool firstpart);
+  // `delta` is the offset of the built square; (0, 0): nothing was built, the step was passed.
+  void FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz);
   void FinishDestroy(int playerid, int pawnid);  // Ares
 
   // Opens the step that the engine asks for after this worker's, or ends the turn. For whoever has ended an optional

@@ -132,7 +132,6 @@ void DeclineButtons::declineWorker() {
   if (!gm.GaeaPlayerToPlacePawn.empty()) gm.GaeaPlayerToPlacePawn.erase(gm.GaeaPlayerToPlacePawn.begin());
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) {
     gm.eachWorker([](PawnManager& w) { w.standDown(); });
-    gm.GodGaeaDomex = gm.GodGaeaDomez = -10;
     gm.GodGaeaCanPlacePawn = false;
   }
   gm.gods().ShowGodCard();

@@ -16,7 +16,6 @@ using Show = PawnAnimationController;
 void MoveFlow::FinishMove(int playerid, int pawnid, int initialfloor, int finalfloor, int finalfloorPan,
                           int finalfloorBellerophon, int startx, int startz) {
   Busy moving(gm.CoroutineMoveRunning);
-  gm.MoveApplied = true;
   PawnManager* worker = gm.worker(playerid, pawnid);
   if (!worker) return gm.endTurn();
   const Stepped step{playerid, pawnid, initialfloor, finalfloor, finalfloorPan, {startx, startz}};

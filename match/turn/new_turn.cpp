@@ -16,18 +16,27 @@ namespace {
 
 // --- What lasts one turn
 
-constexpr bool GodPowers::*kTurnFlags[] = {
-    &GodPowers::GaeaPlacedPawn,          &GodPowers::SkipImpersonateClicked,   &GodPowers::SirenIsLuring,
-    &GodPowers::GodHermesUsingPower,     &GodPowers::AsteriaBuildDome,         &GodPowers::GodGaeaCanPlacePawn,
-    &GodPowers::GodArtemisNextAphrodite, &GodPowers::GodTerpsichoreMovedOnce,  &GodPowers::GodTerpsichoreMovedTwice,
-    &GodPowers::GodCastorPolluxBothMove, &GodPowers::GodCastorPolluxBothBuild, &GodPowers::GodPrometheusBuildBeforeMove,
-    &GodPowers::GodDionysusSelectPlayer, &GodPowers::GodSeleneBuildDome,       &GodPowers::GodCharonJumped,
-    &GodPowers::GodMedusaDone,           &GodPowers::isHarpiesActing,          &GodPowers::isLimusActing};
+constexpr bool GodPowers::*kTurnFlags[] = {&GodPowers::GaeaPlacedPawn,
+                                           &GodPowers::SkipImpersonateClicked,
+                                           &GodPowers::SirenIsLuring,
+                                           &GodPowers::GodHermesUsingPower,
+                                           &GodPowers::AsteriaBuildDome,
+                                           &GodPowers::GodGaeaCanPlacePawn,
+                                           &GodPowers::GodTerpsichoreMovedOnce,
+                                           &GodPowers::GodTerpsichoreMovedTwice,
+                                           &GodPowers::GodCastorPolluxBothMove,
+                                           &GodPowers::GodCastorPolluxBothBuild,
+                                           &GodPowers::GodPrometheusBuildBeforeMove,
+                                           &GodPowers::GodDionysusSelectPlayer,
+                                           &GodPowers::GodSeleneBuildDome,
+                                           &GodPowers::GodCharonJumped,
+                                           &GodPowers::GodMedusaDone,
+                                           &GodPowers::isHarpiesActing,
+                                           &GodPowers::isLimusActing};
 constexpr int GodPowers::*kTurnCounters[] = {
     &GodPowers::GodArtemisNumberofMovement, &GodPowers::GodHephaestusNumberofBuild, &GodPowers::GodDemeterNumberofBuild,
     &GodPowers::GodPoseidonNumberofBuild, &GodPowers::GodHestiaNumberofBuild};
-constexpr int GodPowers::*kTurnSquares[] = {&GodPowers::GodGaeaDomex,        &GodPowers::GodGaeaDomez,
-                                            &GodPowers::GodArtemisInitialx,  &GodPowers::GodArtemisInitialz,
+constexpr int GodPowers::*kTurnSquares[] = {&GodPowers::GodArtemisInitialx,  &GodPowers::GodArtemisInitialz,
                                             &GodPowers::GodDemeterBuiltx,    &GodPowers::GodDemeterBuiltz,
                                             &GodPowers::GodHephaestusBuiltx, &GodPowers::GodHephaestusBuiltz};
 constexpr int GodPowers::*kTurnWorkers[] = {&GodPowers::GodScyllaPlayerId, &GodPowers::GodScyllaPawnId,

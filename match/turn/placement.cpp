@@ -91,7 +91,6 @@ void Placement::ChangePlayerandDestroyGrid() {
 void Placement::giveThreeWorkers(int playerid, bool doit) {
   if (gm.Multiplayer && !doit) return;
   Player& player = gm.m_Players[std::size_t(playerid)];
-  player.NumberofPawns = 3;
   player.m_Pawns.assign(3, nullptr);
   gm.TotalNumberofPawn += 3 - gm.m_NumberOfPawns;
 }
@@ -99,7 +98,6 @@ void Placement::giveThreeWorkers(int playerid, bool doit) {
 void Placement::giveOneMoreWorker(int playerid, bool doit) {
   if (gm.Multiplayer && !doit) return;
   Player& player = gm.m_Players[std::size_t(playerid)];
-  ++player.NumberofPawns;
   player.m_Pawns.emplace_back();
   ++gm.TotalNumberofPawn;
 }

@@ -17,7 +17,7 @@ using Show = PawnAnimationController;
 void PowerButtons::BuildDome(bool doit) {
   gm.tap(kNoSquare);
   if (gm.online().relay(doit, Cmd::BuildDome)) return;
-  gm.isClicked = gm.CMDStarted = false;
+  gm.CMDStarted = false;
   gm.hideButton("HeroHeraclesBuildDome");
   PawnManager* worker = gm.activeWorker();
   const auto p = std::size_t(gm.activeplayer);
@@ -105,7 +105,7 @@ void PowerButtons::PlacePawn(bool doit) {
   gm.activepawn = std::max(gm.activepawn, 0);
   gm.hideButton("HeroJasonPlacePawn");
   gm.start(Show::ClearArrowSelectIndicators());
-  gm.isClicked = gm.CMDStarted = false;
+  gm.CMDStarted = false;
   gm.input = kNoSquare;
   gm.showPrompt("Add a Worker");
   if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
@@ -119,9 +119,7 @@ void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, in
   if (gm.online().relay(doit, Cmd::HeroOdysseusSelectCorneredPlayer, {playerid, pawnid, x, z})) return;
   gm.Odysseusx = x, gm.Odysseusz = z;
   for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
-    if (w && w->square() != Square{x, z} && w->Status != Step::AlreadySelected &&
-        gm.checks().CheckIfOdysseus(w->square()))
-      w->Status = Step::NotSelected;
+    if (w && w->square() != Square{x, z} && gm.checks().CheckIfOdysseus(w->square())) w->Status = Step::NotSelected;
   if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
-  gm.isClicked = gm.CMDStarted = false;
+  gm.CMDStarted = false;
 }

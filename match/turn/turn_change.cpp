@@ -125,7 +125,6 @@ void TurnChange::closeTurn(const Change& change) {
   if (gm.AdonisPlayerId == -1) gm.start(Show::ClearAdonisEffects(true));
   gm.start(Show::ClearHeraAbility(true));
   if (!change.isreset) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
-  gm.AIPawnSelected = false;
   gm.input = kNoSquare;
   gm.releaseSelection();
 }

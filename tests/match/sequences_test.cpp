@@ -186,7 +186,6 @@ TEST(Sequences, KeepTheMatchBusy) {
   EXPECT_EQ(match.worker(0, 1).square(), squareOf("b2"));
   EXPECT_LT(length(match.worker(0, 1).object().localPosition() - before), 0.1f);
   EXPECT_TRUE(match.table.rest());
-  EXPECT_TRUE(gm.MoveApplied);
   EXPECT_EQ(wrongOnBoard(gm), "");
 }
 

@@ -1,6 +1,8 @@
 // Music: the board's theme follows the match.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "match/catalogue/player_prefs.h"
 #include "match/services/music.h"
 #include "match_table.h"
@@ -15,13 +17,18 @@ struct Theme : testing::Test {
     table.app.store().setText("FMODLoad", "True");
     for (const char* action : {"a1", "b1", "d5", "e5"}) TapPlayer(table).play(action), table.rest();
   }
-  // Until the engine has made up its mind about this turn.
+  // Until the engine has made up its mind about this turn, and the log says so.
   bool listen() {
-    for (int i = 0; i < 20'000 && !gm.donedone; ++i) {
+    const std::string evaluation = "State at move " + std::to_string(gm.TurnNumber) + "(";
+    for (int i = 0; i < 20'000; ++i) {
+      const std::vector<std::string>& log = table.app.logLines();
+      const auto at = std::ranges::find_if(log, [&](const std::string& l) { return l.starts_with(evaluation); });
+      const std::string line = "Music Level = " + std::to_string(gm.MusicLevel) + " -- ";
+      if (std::any_of(at, log.end(), [&](const std::string& l) { return l.starts_with(line); })) return true;
       table.frames();
       table.letThink();
     }
-    return gm.donedone;
+    return false;
   }
   float layer(const char* name) { return table.app.find("Board")->get<runtime::Emitter>()->parameter(name); }
 
@@ -64,7 +71,7 @@ TEST_F(Theme, EveryLevelIsReachedFromEveryOther) {
     gm.MusicLevel = c.from;
     gm.music().turnTo(c.to);
     EXPECT_EQ(gm.MusicLevel, c.to);
-    EXPECT_EQ(gm.MusicText, c.text);
+    EXPECT_EQ(table.app.logLines().back(), c.text);
     EXPECT_FLOAT_EQ(layer("MusicForward"), c.forward);
     EXPECT_FLOAT_EQ(layer("MusicBackward"), c.backward);
   }

@@ -69,24 +69,6 @@ class Comparison {
     gm_.HeroAtalantaWantsToMoveFast = {};
   }
 
-  // Medusa's victims after this build, as the match finds them. The engine removes them by itself.
-  Squares petrifiedBy(const Action& build) {
-    const int before = gm_.Buildings[build.to];
-    gm_.Buildings[build.to] = build.is(ActionKind::Dome) ? 4 : before + 1;
-    Squares victims;
-    for (const auto& w : gm_.active().m_Pawns)
-      for (const Square delta : kAround)
-        if (may_.CheckIfEliminateValidMedusa(gm_.activeplayer, w->square(), delta))
-          victims.insert(cellOf(w->square() + delta));
-    gm_.Buildings[build.to] = before;
-    return victims;
-  }
-  Squares workersOf(int player) const {
-    Squares squares;
-    for (const auto& w : gm_.m_Players[std::size_t(player)].m_Pawns) squares.insert(cellOf(w->square()));
-    return squares;
-  }
-
  private:
   void moves(PawnManager& w) {
     gm_.GodCastorPolluxBothMove = true;  // with one worker alone they may have to climb
@@ -203,7 +185,6 @@ TEST(RuleChecks, SayWhatTheEngineSaysForEveryGod) {
   ASSERT_GE(gods.size(), 55u);
   std::map<God, int> positions;
   std::set<std::string_view> seen;
-  std::size_t petrified = 0;
   for (const God god : gods) {
     for (int game = 0; game < 8; ++game) {
       const God opponent = opponentFor(god, chance);
@@ -222,22 +203,11 @@ TEST(RuleChecks, SayWhatTheEngineSaysForEveryGod) {
         ++positions[match.gm->active().GodName];
         // Losing on purpose teaches nothing.
         if (next.is(ActionKind::Resign) && legal.size() > 1) continue;
-        const bool petrifies = match.gm->active().GodName == God::Medusa && next.builds();
-        const int other = Match::other(match.gm->activeplayer);
-        Squares left = compare.workersOf(other);
-        const Squares victims = petrifies ? compare.petrifiedBy(next) : Squares();
         match.play(next.text);
-        // Gaea places her worker first.
-        if (petrifies && match.gm->legal().winner == -1 && !match.gm->legal().awaiting(awaits::kGaeaWorker)) {
-          for (const std::string& cell : victims) left.erase(cell);
-          petrified += victims.size();
-          EXPECT_EQ(compare.workersOf(other), left) << next.text;
-        }
         if (HasFailure()) return;
       }
     }
   }
-  EXPECT_GT(petrified, 0u);
   for (const std::string_view phase : kPhases) EXPECT_TRUE(seen.contains(phase)) << phase;
   for (const God god : gods) EXPECT_GT(positions[god], 20) << namesOf(god).card;
 }

@@ -36,7 +36,6 @@ TEST(Match, TurnComesBackWhole) {
   gm.WhirpoolTokenPosition[1] = {{0, 0}, {1, 1}};
   gm.PolyphemusDomesPositions[0] = {{2, 2}};
   gm.TycheCardsDeck = std::make_shared<std::vector<GodCard>>(1);
-  gm.inFirst = true;
   gm.m_Players[0].isCPU = true;
   gm.SaveStart();
 
@@ -58,7 +57,6 @@ TEST(Match, TurnComesBackWhole) {
   EXPECT_EQ(gm.WhirpoolTokenPosition[1].size(), 2u);
   EXPECT_EQ(gm.PolyphemusDomesPositions[0].size(), 1u);
   EXPECT_EQ(gm.TycheCardsDeck, deck);   // the same one: only the place in it goes back
-  EXPECT_FALSE(gm.inFirst);             // nothing is being shown any more
   EXPECT_FALSE(gm.m_Players[0].isCPU);  // who plays stays, in an undo
 
   gm.activeplayer = 0;  // Eris has players change sides

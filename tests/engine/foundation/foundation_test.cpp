@@ -10,6 +10,7 @@
 #include "engine/foundation/fast_maths.h"
 #include "engine/foundation/random.h"
 #include "engine/foundation/topology.h"
+#include "engine/rules/geometry.h"
 #include "engine/rules/kelvarion_game.h"
 
 namespace orvu {
@@ -61,6 +62,21 @@ TEST(Topology, FiveByFive) {
                                                    {"NW-wards", {0, 5, 10, 15, 20, 21, 22, 23, 24}},
                                                    {"NE-E-side", {4, 9, 14, 19, 24}}};
   for (const auto& [name, cells] : regions) EXPECT_EQ(squares.findRegion(name).cellIds, cells) << name;
+}
+
+TEST(Topology, HoldsTheTablesOfTheRules) {
+  using namespace kelvarion;
+  const SquareAll squares = board(map({{"size", 5}}));
+  for (int cell = 0; cell < BOARD_SIZE; ++cell) {
+    SCOPED_TRACE(cellName(cell));
+    EXPECT_EQ(squares.cellToDescription(cell), cellName(cell));
+    const Neighbours& neighbours = onboardNeighbours[cell];
+    EXPECT_EQ(squares.neighbours()[cell], Cells(neighbours.begin(), neighbours.end()));
+    for (int direction = 0; direction < 8; ++direction) {
+      EXPECT_EQ(squares.Adjacencies()[cell][direction], GEO.nextCellInDirection[direction][cell]);
+      EXPECT_EQ(squares.directionName(direction), DIRECTION_NAMES[direction]);
+    }
+  }
 }
 
 TEST(Topology, OtherSizesAndWrapping) {
