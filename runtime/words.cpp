@@ -1,0 +1,45 @@
+#include "runtime/words.h"
+
+#include "runtime/app.h"
+
+namespace runtime {
+
+std::string localized(std::string_view english, std::string_view italian) {
+  return std::string(App::current().language() == "Italian" ? italian : english);
+}
+
+namespace {
+
+// Of a letter that UTF-8 writes in two bytes. Small and capital letters lie in blocks or side by side.
+unsigned capital(unsigned c) {
+  const auto in = [c](unsigned first, unsigned last) { return c >= first && c <= last; };
+  if (in(0xE0, 0xFE) && c != 0xF7) return c - 0x20;  // à to þ, but for the sign ÷
+  if (c == 0xFF) return 0x178;                       // ÿ
+  if (in(0x139, 0x148) || in(0x179, 0x17E)) return c % 2 == 0 ? c - 1 : c;
+  if ((in(0x100, 0x137) && c != 0x131) || in(0x14A, 0x177)) return c & ~1u;  // ı would become shorter
+  if (c == 0x3AC) return 0x386;                                              // ά
+  if (in(0x3AD, 0x3AF)) return c - 37;                                       // έ ή ί
+  if (c == 0x3C2) return 0x3A3;                                              // ς
+  if (in(0x3B1, 0x3CB)) return c - 0x20;                                     // α to ϋ
+  if (c == 0x3CC) return 0x38C;                                              // ό
+  if (in(0x3CD, 0x3CE)) return c - 63;                                       // ύ ώ
+  if (in(0x430, 0x44F)) return c - 0x20;                                     // а to я
+  if (in(0x450, 0x45F)) return c - 0x50;
+  return c;
+}
+
+}  // namespace
+
+std::string upper(std::string text) {
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const auto byte = [&](std::size_t at) { return static_cast<unsigned char>(text[at]); };
+    if (byte(i) >= 'a' && byte(i) <= 'z') text[i] = char(text[i] - 'a' + 'A');
+    if ((byte(i) & 0xE0) != 0xC0 || i + 1 == text.size() || (byte(i + 1) & 0xC0) != 0x80) continue;
+    const unsigned letter = capital((byte(i) & 0x1Fu) << 6 | (byte(i + 1) & 0x3Fu));
+    text[i] = char(0xC0 | letter >> 6);
+    text[++i] = char(0x80 | (letter & 0x3F));
+  }
+  return text;
+}
+
+}  // namespace runtime
