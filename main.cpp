@@ -2,7 +2,6 @@
 #include <SDL2/SDL_filesystem.h>
 #include <SDL2/SDL_stdinc.h>
 
-#include <cctype>
 #include <cstdio>
 #include <cstdlib>
 #include <string>
@@ -15,6 +14,7 @@
 #include "runtime/assets.h"
 #include "runtime/renderer.h"
 #include "runtime/window.h"
+#include "runtime/words.h"
 #include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
 
@@ -87,9 +87,8 @@ bool seat(int player, std::string who) {
   const std::string key = "Player" + std::to_string(player + 1);
   std::string god = "MORTAL";
   if (const std::size_t colon = who.find(':'); colon != std::string::npos) {
-    god = who.substr(colon + 1);
+    god = runtime::upper(who.substr(colon + 1));
     who.resize(colon);
-    for (char& c : god) c = char(std::toupper(static_cast<unsigned char>(c)));
   }
   const bool human = who == "human";
   const bool computer = who.size() == 4 && who.starts_with("CPU") && who[3] >= '1' && who[3] <= '5';
@@ -139,8 +138,7 @@ int main(int count, char** words) {
   scenes::addMainMenu(app);
   CreateLastingObjects(app);
   app.loadScene(options.screen);
-  if (window)
-    return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
+  if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
 
   constexpr int kCurtainUp = 300;  // frames until the board is open
   for (int i = 0; i < kCurtainUp; ++i) app.frame(1.0 / 60);

@@ -1,13 +1,12 @@
 #include "presentation/god_frames.h"
 
-#include <cctype>
-
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/model/match.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::App;
 using runtime::seconds;
@@ -17,11 +16,6 @@ namespace tween = runtime::tween;
 namespace {
 
 constexpr float kGlowHidden = -500, kGlowShown = 0;
-
-std::string upper(std::string text) {
-  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
-  return text;
-}
 
 // "Achilles (1200)": how players are called online.
 std::string calling(const Player& player) { return player.PlayerName + " (" + std::to_string(player.ELO) + ")"; }
@@ -49,22 +43,20 @@ void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::
   const int index = gods.getID(PlayerPrefs::GetString(m_player == 0 ? "Player1GodName" : "Player2GodName"));
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
-  const std::string& language = app().language();
-  const bool italian = language == "Italian", english = language == "English";
 
-  const std::string name = english ? god.nameENG : italian ? god.nameITA : "";
+  const std::string name = runtime::localized(god.nameENG, god.nameITA);
   if (m_GodName) m_GodName->text = isonline ? name + "\n" + (m_player == 0 ? p1name : p2name) + "\n" : name;
   if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage);
   if (m_GodPower) {
     m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
     m_GodPower->visible = m_GodPower->override != nullptr;
   }
-  if (!m_GodDescription || (!english && !italian)) return;
-  const std::string& goal = italian ? god.SilverAchievementITA : god.SilverAchievementENG;
-  m_GodDescription->text = "\n" + (italian ? god.descriptionITA : god.descriptionENG) + "\n";
+  if (!m_GodDescription) return;
+  const std::string goal = runtime::localized(god.SilverAchievementENG, god.SilverAchievementITA);
+  m_GodDescription->text = "\n" + runtime::localized(god.descriptionENG, god.descriptionITA) + "\n";
   if (!goal.empty())
     m_GodDescription->text +=
-        std::string("\n<size=110><b>") + (italian ? "Obiettivo:" : "Achievement:") + "</b></size>\n" + goal;
+        "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + goal;
 }
 
 void GodFrameController::SetFrameVisibility(bool isVisible) {
@@ -74,7 +66,7 @@ void GodFrameController::SetFrameVisibility(bool isVisible) {
 }
 
 void GodFrameController::SetGodActionText(std::string text) {
-  if (m_GodActionDescription) m_GodActionDescription->text = upper(std::move(text));
+  if (m_GodActionDescription) m_GodActionDescription->text = runtime::upper(std::move(text));
 }
 
 // The strip rises and the name comes in, or both go.

@@ -10,6 +10,7 @@
 #include "presentation/sounds.h"
 #include "runtime/model.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::App;
 using runtime::seconds;
@@ -108,7 +109,7 @@ GenericPopupMessage* GenericPopupMessage::shown() {
 
 runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
                                                                      std::string resetmessage) {
-  for (char& c : message) c = char(std::toupper(static_cast<unsigned char>(c)));
+  message = runtime::upper(std::move(message));
   runtime::Object& made = App::current().createFrom("PopupMessagePrefab", App::current().find("Canvas"));
   auto& popup = *made.get<GenericPopupMessage>();
   if (reset) {
@@ -118,7 +119,7 @@ runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string
     pressed.removeAll();
     pressed.add(&popup, [resetmessage] { InvokeReset(resetmessage); });
     if (runtime::Object* caption = made.child("Button/Text"))
-      caption->get<runtime::Text>()->text = App::current().language() == "Italian" ? "ANNULLA" : "UNDO";
+      caption->get<runtime::Text>()->text = runtime::localized("UNDO", "ANNULLA");
   }
   made.setLocalScale(1);
   popup.Enable(std::move(message), comedownmore);

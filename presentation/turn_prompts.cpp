@@ -1,13 +1,13 @@
 // What the player who acts next reads on his frame.
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <string>
 #include <utility>
 
 #include "presentation/animation.h"
 #include "presentation/god_frames.h"
 #include "presentation/pawn_animation_controller.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -75,8 +75,8 @@ runtime::Sequence PawnAnimationController::StopGlowPlayerTurn(int player) {
 }
 
 runtime::Sequence PawnAnimationController::SetGodActionText(int player, std::string text) {
-  for (char& c : text) c = char(std::toupper(static_cast<unsigned char>(c)));
-  if (runtime::App::current().language() == "Italian") text = inItalian(std::move(text));
+  text = runtime::upper(std::move(text));
+  text = runtime::localized(text, inItalian(text));
   if (auto* frame = GodFrameController::of(player)) frame->SetGodActionText(std::move(text));
   return animation::over();
 }

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace scenes {
 
@@ -56,7 +57,7 @@ void Caption::onDestroyed() { app().languageChanged.remove(this); }
 void Caption::follow() {
   auto& words = *object().get<runtime::Text>();
   if (words.text != shown_) return;
-  words.text = shown_ = app().language() == "Italian" ? std::string(italianFor(english_)) : english_;
+  words.text = shown_ = runtime::localized(english_, italianFor(english_));
 }
 
 }  // namespace scenes

@@ -8,6 +8,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::nextFrame;
 using runtime::seconds;
@@ -21,9 +22,7 @@ void fill(const CharacterSelectVersusPanels::Side& side, const char* key, const 
   const int index = gods.getID(PlayerPrefs::GetString(key));
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
-  const std::string& language = runtime::App::current().language();
-  std::string name = language == "English" ? god.nameENG : language == "Italian" ? god.nameITA : "";
-  for (char& c : name) c = char(std::toupper(static_cast<unsigned char>(c)));
+  const std::string name = runtime::upper(runtime::localized(god.nameENG, god.nameITA));
 
   if (side.back) side.back->override = runtime::findSprite(god.fullPortrait);
   if (side.description) side.description->text = above + god.description;

@@ -13,6 +13,7 @@
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::realSeconds;
 using runtime::seconds;
@@ -95,9 +96,8 @@ runtime::Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
 // --- Leaving the app
 
 void ApplicationExitConfirmMessagePopup::Enable(std::string txt, bool) {
-  for (char& c : txt) c = char(std::toupper(static_cast<unsigned char>(c)));
   if (runtime::Object* label = object().child("Text"))
-    if (auto* text = label->get<runtime::Text>()) text->text = std::move(txt);
+    if (auto* text = label->get<runtime::Text>()) text->text = runtime::upper(std::move(txt));
   tween::anchoredY(object(), 0, 1).curve(ease::outBack);
 }
 

@@ -4,6 +4,7 @@
 #include "match/turn/decline_buttons.h"
 #include "match/turn/move_flow.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 void StuckWorkers::step() {
   adoptSelected();
@@ -36,10 +37,10 @@ void StuckWorkers::letGo(PawnManager& worker) {
   const bool hypnotized = !gm.checks().GodHypnusCanIMove(gm.activeplayer, worker.pawnid);
   if (gm.MayActHere() && hypnotized) {
     const std::string player = std::to_string(gm.activeplayer + 1), number = std::to_string(worker.pawnid + 1);
-    gm.popup(gm.app().language() == "Italian" ? "Il lavoratore " + number + " del giocatore " + player +
-                                                    " non ha mosse legali perché è stato ipnotizzato da Ipno!!"
-                                              : "Player " + player + "'s worker " + number +
-                                                    " has no legal move because it has been hypnotized by Hypnus!!");
+    gm.popup(runtime::localized(
+        "Player " + player + "'s worker " + number + " has no legal move because it has been hypnotized by Hypnus!!",
+        "Il lavoratore " + number + " del giocatore " + player +
+            " non ha mosse legali perché è stato ipnotizzato da Ipno!!"));
   } else if (gm.MayActHere() && gm.checks().ExistAPersephoneNotMe(gm.activeplayer)) {
     gm.popup(gm.legal().onlyResign() ? gm.LocPopup4 : gm.LocPopup3);
   }

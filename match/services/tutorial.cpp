@@ -13,6 +13,7 @@
 #include "runtime/particles.h"
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
+#include "runtime/words.h"
 
 using Show = PawnAnimationController;
 
@@ -53,8 +54,7 @@ void removeWords(runtime::App& app) {
 
 runtime::Object& say(runtime::App& app, const Words& words, const char* screen) {
   runtime::Object& popup = app.createFrom("TutorialModePopup", app.find(screen));
-  popup.child("Content/UnlockText")->get<runtime::Text>()->text =
-      app.language() == "Italian" ? words.italian : words.english;
+  popup.child("Content/UnlockText")->get<runtime::Text>()->text = runtime::localized(words.english, words.italian);
   runtime::tween::opacity(popup, 1, 0.25);
   return popup;
 }

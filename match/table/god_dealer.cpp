@@ -14,6 +14,7 @@
 #include "presentation/god_frames.h"
 #include "runtime/app.h"
 #include "runtime/widgets.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -63,7 +64,7 @@ constexpr const char* kPowerButtons[] = {"CastorPolluxBothMove",
 
 // In any case, and with "AND" for "&".
 std::optional<God> godOf(std::string name) {
-  std::ranges::transform(name, name.begin(), [](unsigned char c) { return char(std::toupper(c)); });
+  name = runtime::upper(std::move(name));
   if (const std::size_t at = name.find(" AND "); at != std::string::npos) name.replace(at, 5, " & ");
   return findGod(&GodNames::handOff, name);
 }

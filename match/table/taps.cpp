@@ -8,6 +8,7 @@
 #include "match/turn/placement.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "runtime/words.h"
 
 using Show = PawnAnimationController;
 
@@ -46,12 +47,12 @@ bool Taps::placementRefused(int placer, Square s) {
   if (gm.activeplayer != -1 || !gm.GodSirenDone || placer == -1) return false;
   const God god = gm.m_Players[std::size_t(placer)].GodName;
   if ((god != God::Eros && god != God::Bia) || gm.legal().has(ActionKind::Place, s)) return false;
-  const bool italian = gm.app().language() == "Italian";
-  const char* const eros = italian ? ": Eros può piazzare Lavoratori solo sui lati opposti della plancia!!"
-                                   : ": Eros can place pawns only on opposite edges of the board!!";
-  const char* const bia = italian ? ": Bia deve iniziare con i suoi Lavoratori sugli spazi perimetrali!!"
-                                  : ": Bia must start with her pawns on perimeter spaces!!";
-  gm.popup((italian ? "Giocatore " : "Player ") + std::to_string(placer + 1) + (god == God::Eros ? eros : bia));
+  const std::string player = runtime::localized("Player ", "Giocatore ") + std::to_string(placer + 1);
+  gm.popup(player + (god == God::Eros
+                         ? runtime::localized(": Eros can place pawns only on opposite edges of the board!!",
+                                              ": Eros può piazzare Lavoratori solo sui lati opposti della plancia!!")
+                         : runtime::localized(": Bia must start with her pawns on perimeter spaces!!",
+                                              ": Bia deve iniziare con i suoi Lavoratori sugli spazi perimetrali!!")));
   return true;
 }
 
