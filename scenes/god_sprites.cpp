@@ -1,4 +1,4 @@
-// The gods' pictures: a round medal with the god's emblem.
+// The gods' pictures: portraits, and round medals with their emblems.
 #include <string>
 
 #include "match/catalogue/gods.h"
@@ -6,12 +6,15 @@
 #include "scenes/god_emblems.h"
 #include "scenes/look.h"
 #include "scenes/match_sprites.h"
+#include "scenes/portraits/portraits.h"
 
 namespace scenes {
 
 using namespace runtime;
 
 void addGodSprites() {
+  addPortraits();
+  addMarks();
   int medal = 0;
   for (const CharacterSelectData& entry : GodList().data) {
     const Color face = color::kMedals[medal++ % 5];
@@ -26,8 +29,7 @@ void addGodSprites() {
       Pen pen(p, inner, color::kMarble * tint);
       drawEmblem(god, pen);
     };
-    for (const std::string& name :
-         {entry.fullPortrait, entry.selectPortrait, entry.godPodiumImage, entry.godPowerImage})
+    for (const std::string& name : {entry.godPodiumImage, entry.godPowerImage})
       if (!name.empty()) addSprite(name, draw);
   }
 }

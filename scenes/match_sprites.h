@@ -4,6 +4,8 @@
 namespace scenes {
 
 void addMatchSprites();
-void addGodSprites();  // "Portrait Apollo", "Tile Apollo", "Podium Apollo", "Power Apollo", of every god
+// "Portrait Apollo", "Tile Apollo" and what belongs to them (scenes/portraits/portraits.h), and the medals "Podium Apollo"
+// and "Power Apollo", of every god.
+void addGodSprites();
 
 }  // namespace scenes

@@ -1,0 +1,164 @@
+// What stands on and beside the portraits: frames, trophies, locks, the hero's mark, the computer players' medals.
+#include <algorithm>
+#include <array>
+#include <string>
+
+#include "scenes/look.h"
+#include "scenes/portraits/brush.h"
+#include "scenes/portraits/portraits.h"
+#include "scenes/portraits/tones.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+// A brush whose unit is half the smaller side, in the middle.
+Brush inSquare(Painter& p, Rect r, Color tint) { return {p, r, tint, r.centre(), std::min(r.width, r.height) / 2}; }
+
+void frame(Painter& p, Rect r, Color tint, Color left, Color right) {
+  const float width = r.width * 0.052f, radius = r.width * 0.092f;
+  const auto band = [&](Rect side, Color c) {  // one half of it, or all
+    const float far = side.x + side.width;
+    const Brush b(p, side, tint, {0, 0}, 1);
+    const auto ringOf = [&](float in, float thick, Fill f) {
+      const Outline outer = roundedBox({r.x + in, r.y + in, r.width - 2 * in, r.height - 2 * in}, radius - in);
+      const float deep = in + thick;
+      b.fill(
+          withHole(outer, roundedBox({r.x + deep, r.y + deep, r.width - 2 * deep, r.height - 2 * deep}, radius - deep)),
+          f);
+    };
+    if (far <= side.x) return;
+    ringOf(0, width, Fill(mix(c, Color{1, 1, 1}, 0.28f), mix(c, color::kInk, 0.12f)));
+    ringOf(0, width * 0.16f, mix(c, color::kInk, 0.45f));
+    ringOf(width * 0.84f, width * 0.22f, mix(c, color::kInk, 0.5f));
+    ringOf(width * 0.3f, width * 0.16f, mix(c, Color{1, 1, 1}, 0.6f));
+  };
+  if (left == right) return band(r, left);
+  band({r.x, r.y, r.width / 2, r.height}, left);
+  band({r.x + r.width / 2, r.y, r.width / 2, r.height}, right);
+}
+
+void trophy(const Brush& b, const Tone& metal, bool won) {
+  const Color line = metal.shade;
+  b.both([&](const Brush& s) {
+    s.form(strand({{-0.42, 0.62}, {-0.86, 0.62}, {-0.8, 0.12}, {-0.3, -0.12}}, 0.09, 0.13, 0.08), metal, 0.04);
+  });
+  b.form({{-0.56, 0.84, kCorner},
+          {0.56, 0.84, kCorner},
+          {0.52, 0.3},
+          {0.28, -0.14},
+          {0.09, -0.3},
+          {0.09, -0.52},
+          {0.3, -0.62, kCorner},
+          {-0.3, -0.62, kCorner},
+          {-0.09, -0.52},
+          {-0.09, -0.3},
+          {-0.28, -0.14},
+          {-0.52, 0.3}},
+         metal, 0.1);
+  b.form({{-0.62, 0.92, kCorner}, {0.62, 0.92, kCorner}, {0.62, 0.78, kCorner}, {-0.62, 0.78, kCorner}}, metal, 0.04);
+  b.form({{-0.42, -0.6, kCorner}, {0.42, -0.6, kCorner}, {0.48, -0.88, kCorner}, {-0.48, -0.88, kCorner}},
+         won ? Tone(hex(0x2C5A7C), hex(0x1C3C58)) : metal, 0.05);
+  std::array<Knot, 10> star;
+  for (int i = 0; i < 10; ++i) {
+    const double a = i * 36 * 0.0174533, far = i % 2 ? 0.11 : 0.26;
+    star[std::size_t(i)] = {std::sin(a) * far, 0.36 + std::cos(a) * far, kCorner};
+  }
+  b.fill(closedCurve(star), won ? mix(metal.light, Color{1, 1, 1}, 0.75f) : line);
+}
+
+void lock(const Brush& b, bool open) {
+  const Brush s = open ? b.at(0.34, 0.3, -32).at(-0.34, 0) : b;
+  s.form(withHole(closedCurve({{-0.44, -0.1, kCorner}, {-0.44, 0.42}, {0, 0.9}, {0.44, 0.42}, {0.44, -0.1, kCorner}}),
+                  closedCurve({{-0.24, -0.1, kCorner}, {-0.24, 0.4}, {0, 0.68}, {0.24, 0.4}, {0.24, -0.1, kCorner}})),
+         tone::kSilver, 0.05);
+  b.form({{-0.62, 0.14}, {0, 0.2}, {0.62, 0.14}, {0.68, -0.3}, {0.5, -0.8}, {0, -0.92}, {-0.5, -0.8}, {-0.68, -0.3}},
+         tone::kGold, 0.1);
+  b.fill(oval(0, -0.34, 0.42, 0.42), hex(0x9C6A28));
+  b.fill(oval(0, -0.34, 0.36, 0.36), open ? hex(0x84AC60) : hex(0x246E96));
+  b.fill(oval(0, -0.26, 0.12, 0.12), color::kMarble);
+  b.fill({{-0.05, -0.28, kCorner}, {0.05, -0.28, kCorner}, {0.1, -0.56, kCorner}, {-0.1, -0.56, kCorner}},
+         color::kMarble);
+}
+
+void heroMark(const Brush& b) {
+  drawMedal(b.painter(), {b.onPicture({-1, -1}).x, b.onPicture({-1, -1}).y, 2 * b.unit(), 2 * b.unit()}, hex(0xB4502C),
+            b.tint());
+  const Color c = color::kMarble;
+  b.fill({{-0.44, -0.06},
+          {-0.36, 0.34},
+          {0, 0.5},
+          {0.36, 0.34},
+          {0.44, -0.06},
+          {0.4, -0.5, kCorner},
+          {0.14, -0.56, kCorner},
+          {0.1, -0.12, kCorner},
+          {0.3, 0.02},
+          {0.1, 0.06},
+          {0, -0.2},
+          {-0.1, 0.06},
+          {-0.3, 0.02},
+          {-0.1, -0.12, kCorner},
+          {-0.14, -0.56, kCorner},
+          {-0.4, -0.5, kCorner}},
+         c);
+  b.stroke({{-0.58, 0.1}, {-0.4, 0.56}, {0, 0.7}, {0.4, 0.56}, {0.58, 0.1}}, 0.06, 0.17, 0.06, tone::kGold.light);
+}
+
+// The stronger the player, the higher the building.
+void computerPlayer(const Brush& b, int level) {
+  drawMedal(b.painter(), {b.onPicture({-1, -1}).x, b.onPicture({-1, -1}).y, 2 * b.unit(), 2 * b.unit()},
+            color::kMedals[(level + 1) % 5], b.tint());
+  const Tone stone{color::kMarble, hex(0xC4B49C)};
+  const double foot = -0.3 - 0.07 * level;
+  for (int i = 0; i < std::min(level, 3); ++i) {
+    const double half = 0.5 - 0.11 * i, low = foot + 0.28 * i;
+    b.form({{-half, low, kCorner}, {half, low, kCorner}, {half, low + 0.25, kCorner}, {-half, low + 0.25, kCorner}},
+           stone, 0.05);
+  }
+  const double top = foot + 0.28 * std::min(level, 3) - 0.02;
+  if (level >= 4)
+    b.form({{-0.27, top, kCorner}, {-0.24, top + 0.2}, {0, top + 0.34}, {0.24, top + 0.2}, {0.27, top, kCorner}},
+           Tone(hex(0x4C84D8), hex(0x265CB0)), 0.05);
+  if (level == 5)
+    b.both([&](const Brush& s) {
+      for (int i = 0; i < 6; ++i) {
+        const double a = (200 + i * 22) * 0.0174533;
+        s.at(std::sin(a) * 0.72, std::cos(a) * 0.72, -a / 0.0174533 - 20)
+            .fill({{0, -0.1, kCorner}, {0.08, 0.06}, {0, 0.24, kCorner}, {-0.08, 0.06}}, tone::kGold.light);
+      }
+    });
+}
+
+}  // namespace
+
+void addMarks() {
+  using namespace color;
+  static constexpr struct {
+    const char* name;
+    Color left, right;
+  } kFrames[] = {{"frame_white", kMarble, kMarble},
+                 {"frame_yellow", kGold, kGold},
+                 {"frame_blue", kPlayers[0], kPlayers[0]},
+                 {"frame_coral", kPlayers[1], kPlayers[1]},
+                 {"frame_bluecoral", kPlayers[0], kPlayers[1]}};
+  for (const auto& f : kFrames)
+    addSprite(f.name, [f](Painter& p, Rect r, Color tint) { frame(p, r, tint, f.left, f.right); });
+
+  const auto add = [](std::string name, auto draw) {
+    addSprite(std::move(name), [draw](Painter& p, Rect r, Color tint) { draw(inSquare(p, r, tint)); });
+  };
+  add("GoldActive", [](const Brush& b) { trophy(b, tone::kGold, true); });
+  add("SilverActive", [](const Brush& b) { trophy(b, tone::kSilver, true); });
+  add("GoldInctive", [](const Brush& b) { trophy(b, Tone(hex(0xB0A48C), hex(0x8C826E)), false); });
+  add("SilverInactive", [](const Brush& b) { trophy(b, Tone(hex(0xA4A8AC), hex(0x80868C)), false); });
+  add("HeroMark", heroMark);
+  add("lock.closed", [](const Brush& b) { lock(b, false); });
+  add("lock.open", [](const Brush& b) { lock(b, true); });
+  for (int level = 1; level <= 5; ++level)
+    add("CPU" + std::to_string(level), [level](const Brush& b) { computerPlayer(b, level); });
+}
+
+}  // namespace scenes

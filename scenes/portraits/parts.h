@@ -1,0 +1,50 @@
+// The parts that figures are put together from, by what they are.
+#pragma once
+
+#include "scenes/portraits/figure.h"
+
+namespace scenes {
+
+namespace hair {
+extern const Part kShort, kCurls, kLong, kWaves, kBun, kTail, kWild, kMane, kBlown, kBraids;
+}
+namespace beard {
+void shortOne(const Brush&, const Figure&);
+void full(const Brush&, const Figure&);
+void longOne(const Brush&, const Figure&);
+void pointed(const Brush&, const Figure&);
+}  // namespace beard
+
+namespace crown {
+extern const Part kLaurel, kIvy, kWheat, kFlowers, kLeaves, kDiadem, kTall, kRays, kTowers, kStars, kMoon, kHeadband,
+    kHelmet, kClosedHelmet, kAtticHelmet, kPilos, kWingedHat, kPhrygian, kHood, kVeil, kLion, kCoral, kHorns,
+    kTempleWing, kSpikes;
+}
+
+namespace dress {
+extern const Part kChiton, kPeplos, kHimation, kTunic, kCuirass, kRobe, kFleece, kPelt, kScales;
+}
+
+namespace back {
+extern const Part kWings, kDarkWings, kRainbow, kPeacock, kShell, kSun, kMoon, kCloak, kSphere, kWaves;
+}
+
+namespace thing {
+extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kBow, kClub, kHammer, kTorch, kScales,
+    kSword, kAxe, kScroll, kGoblet, kWheat, kThyrsus, kPipes, kHorn, kScythe, kApple, kPomegranate, kConch, kOar,
+    kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern;
+}
+
+namespace ground {
+void sky(const Brush&, const Figure&);
+void sea(const Brush&, const Figure&);
+void shore(const Brush&, const Figure&);
+void temple(const Brush&, const Figure&);
+void underworld(const Brush&, const Figure&);
+void night(const Brush&, const Figure&);
+void meadow(const Brush&, const Figure&);
+void fire(const Brush&, const Figure&);
+void vase(const Brush&, const Figure&);  // of the heroes
+}  // namespace ground
+
+}  // namespace scenes
