@@ -1,0 +1,99 @@
+// GodPicks: which gods a screen may offer, and which ones chance gives. It needs the god list, but no scene.
+//
+// Places are those in the list as it is sorted now.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "match/catalogue/gods_list.h"
+
+// What the gods are chosen for. Its name in the settings is that of the enumerator.
+enum class PickMode {
+  Standard,          // none in particular
+  Local,             // a match on this device
+  MultiplayerLobby,  // two gods that player 1 offers to an online opponent
+  Odyssey,           // the player's own god in the campaign
+  Tutorial,          // only to read about them
+  ChooseGodRandom,   // the rest are for the board game on the table: a pair drawn,
+  ChooseGodDraft,    // two out of twelve,
+  ChooseGodChoose,   // two out of the checked sets,
+  ChooseGodChoose2,  // the gods of a match that is being written down
+};
+
+// The sets of the board game that the players own or want.
+struct SetFilter {
+  bool base = true, veltharn = true, promo = true, heroes = true;
+  bool empty() const { return !base && !veltharn && !promo && !heroes; }
+};
+
+struct PickRules {
+  PickMode mode = PickMode::Standard;
+  bool guided = false;       // the first match, in which everything is told
+  bool privateRoom = false;  // of the lobby
+  SetFilter sets = {};
+  std::function<bool(const CharacterSelectData&)> won = {};  // a god of the campaign; unset: none is
+
+  static PickRules now();  // as the settings say
+  bool isLobby() const { return mode == PickMode::MultiplayerLobby; }
+  bool isCompanion() const { return mode >= PickMode::ChooseGodRandom; }
+  bool isDraft() const { return mode == PickMode::MultiplayerLobby || mode == PickMode::ChooseGodDraft; }
+  bool isLocalGame() const { return mode <= PickMode::Odyssey && !isLobby(); }
+  bool hasBanner() const { return mode <= PickMode::Odyssey && !guided; }  // of the god of the week
+};
+
+class GodPicks {
+ public:
+  GodPicks(CharacterSelectRecord& gods, PickRules rules) : gods_(gods), rules_(std::move(rules)) {}
+
+  // --- One god
+  bool passesSets(const CharacterSelectData&) const;
+  bool IsPackLocked(int i) const;  // still to be won in the campaign
+  bool AllPackLocked() const;      // hardly any god beyond the base pack is open
+  bool isOffered(int i) const;     // has a tile; the random pick's own one is asked for by the next line
+  bool offersRandom() const;
+  bool mayMeet(int first, int second) const;
+
+  // --- The list
+  void SortForGrid(std::string_view language);
+  void ChooseVisible(bool drawAnew);  // what may be offered at all, or twelve of them
+
+  // --- Chance
+  // A pair for the start, neither forbidding the other.
+  std::array<int, 2> RandomPair();
+  // One that neither side is likely to win, from the engine's statistics. −1: there is none.
+  std::array<int, 2> BalancedPair();
+  // Whom the random tile may give, when the other player has this god.
+  std::vector<int> GetRandomGods(int other) const;
+  int randomOf(const std::vector<int>& candidates) const;  // Mortal when there are none
+
+  void SelectOnlineGods();
+  void SelectDraftGods();
+  // One more god of a category becomes visible: "Base", "NotBase", "ALL" or a pack. `openOnly`: none that is still to
+  // be won, unless nearly all are.
+  void MakeVisibleGodByPack(std::string_view PackName, bool openOnly);
+  int GetGodIdByPack(std::string_view PackName, int id) const;  // the id-th of the category from 0; −1 without one
+
+ private:
+  const CharacterSelectData& god(int i) const { return gods_.data[std::size_t(i)]; }
+  int size() const { return int(gods_.data.size()); }
+  bool heldBack(const CharacterSelectData& g) const { return g.ishero && !rules_.sets.heroes; }
+  bool isToBeWon(const CharacterSelectData&) const;
+  bool isIn(std::string_view category, const CharacterSelectData&) const;
+  template <class Suits>
+  std::vector<int> all(Suits suits) const;
+
+  CharacterSelectRecord& gods_;
+  PickRules rules_;
+};
+
+// How two gods compare, for the player: "EVEN MATCH", "APOLLO IS FAVOURED", "APOLLO IS MUCH STRONGER". Empty where
+// nobody has counted.
+std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second,
+                          std::string_view language);
+
+// The god's name on the screen.
+std::string_view ShownName(const CharacterSelectData&, std::string_view language);
