@@ -8,24 +8,14 @@
 #include "engine/rules/selection/power_stats.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/letters.h"
-#include "match/catalogue/player_prefs.h"
 #include "runtime/app.h"
 
 namespace {
 
+using setting::PickMode;
+
 constexpr int kDraft = 12;
 constexpr std::string_view kNobody = "Mortal", kAnybody = "Random";
-
-constexpr std::pair<std::string_view, PickMode> kModes[] = {
-    {"Local", PickMode::Local},
-    {"MultiplayerLobby", PickMode::MultiplayerLobby},
-    {"Odyssey", PickMode::Odyssey},
-    {"Tutorial", PickMode::Tutorial},
-    {"ChooseGodRandom", PickMode::ChooseGodRandom},
-    {"ChooseGodDraft", PickMode::ChooseGodDraft},
-    {"ChooseGodChoose", PickMode::ChooseGodChoose},
-    {"ChooseGodChoose2", PickMode::ChooseGodChoose2},
-};
 
 bool isGod(const CharacterSelectData& g) { return g.name != kNobody && g.name != kAnybody; }
 
@@ -36,16 +26,11 @@ bool forbids(const CharacterSelectData& one, const CharacterSelectData& other) {
 }  // namespace
 
 PickRules PickRules::now() {
-  PickRules rules;
-  const std::string mode = PlayerPrefs::GetString("CharacterSelect");
-  if (const auto* row = std::ranges::find(kModes, mode, [](const auto& r) { return r.first; }); row != std::end(kModes))
-    rules.mode = row->second;
-  rules.guided = PlayerPrefs::GetString("TutorialMode", "false") != "false";
-  rules.privateRoom = PlayerPrefs::GetString("PrivateRoom") == "True";
-  const auto checked = [](const char* set) { return PlayerPrefs::GetString(set, "Y") == "Y"; };
-  rules.sets = {checked("Check_Base"), checked("Check_Veltharn"), checked("Check_Promo"), checked("Check_Hero")};
-  rules.won = [](const CharacterSelectData& g) { return PlayerPrefs::GetString("ODYSSEY" + g.name) == "UNLOCKED"; };
-  return rules;
+  return {.mode = setting::pickMode(),
+          .guided = setting::tutorialMode(),
+          .privateRoom = setting::privateRoom(),
+          .sets = {setting::baseGods(), setting::veltharnGods(), setting::promoGods(), setting::heroes()},
+          .won = [](const CharacterSelectData& g) { return setting::godWon(g.name)(); }};
 }
 
 template <class Suits>

@@ -10,19 +10,7 @@
 #include <vector>
 
 #include "match/catalogue/gods_list.h"
-
-// What the gods are chosen for. Its name in the settings is that of the enumerator.
-enum class PickMode {
-  Standard,          // none in particular
-  Local,             // a match on this device
-  MultiplayerLobby,  // two gods that player 1 offers to an online opponent
-  Odyssey,           // the player's own god in the campaign
-  Tutorial,          // only to read about them
-  ChooseGodRandom,   // the rest are for the board game on the table: a pair drawn,
-  ChooseGodDraft,    // two out of twelve,
-  ChooseGodChoose,   // two out of the checked sets,
-  ChooseGodChoose2,  // the gods of a match that is being written down
-};
+#include "match/catalogue/settings.h"
 
 // The sets of the board game that the players own or want.
 struct SetFilter {
@@ -30,19 +18,21 @@ struct SetFilter {
   bool empty() const { return !base && !veltharn && !promo && !heroes; }
 };
 
+// What the choice is for, and what it depends on.
 struct PickRules {
-  PickMode mode = PickMode::Standard;
+  using Mode = setting::PickMode;
+  Mode mode = Mode::Local;
   bool guided = false;       // the first match, in which everything is told
   bool privateRoom = false;  // of the lobby
   SetFilter sets = {};
   std::function<bool(const CharacterSelectData&)> won = {};  // a god of the campaign; unset: none is
 
   static PickRules now();  // as the settings say
-  bool isLobby() const { return mode == PickMode::MultiplayerLobby; }
-  bool isCompanion() const { return mode >= PickMode::ChooseGodRandom; }
-  bool isDraft() const { return mode == PickMode::MultiplayerLobby || mode == PickMode::ChooseGodDraft; }
-  bool isLocalGame() const { return mode <= PickMode::Odyssey && !isLobby(); }
-  bool hasBanner() const { return mode <= PickMode::Odyssey && !guided; }  // of the god of the week
+  bool isLobby() const { return mode == Mode::MultiplayerLobby; }
+  bool isCompanion() const { return mode >= Mode::ChooseGodRandom; }  // for the board game on the table
+  bool isDraft() const { return isLobby() || mode == Mode::ChooseGodDraft; }
+  bool isLocalGame() const { return mode <= Mode::Standard && !isLobby(); }
+  bool hasBanner() const { return mode <= Mode::Standard && !guided; }  // of the god of the week
 };
 
 class GodPicks {

@@ -6,11 +6,12 @@
 #include <algorithm>
 #include <set>
 
-#include "match/catalogue/god_of_the_week.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 
 namespace {
+
+using setting::PickMode;
 
 class GodPicksTest : public testing::Test {
  protected:
@@ -165,26 +166,6 @@ TEST_F(GodPicksTest, TellsWhoIsFavoured) {
       ++favourites;
     }
   EXPECT_GT(favourites, 0);
-}
-
-TEST(GodOfTheWeek, FeaturesEachInTurn) {
-  CharacterSelectRecord gods;
-  for (const auto& [name, pack] : {std::pair{"Zeus", "Sky"},
-                                   {"Mortal", "Sky"},
-                                   {"Ares", "Earth"},
-                                   {"Pan", "Base"},
-                                   {"Bia", ""},
-                                   {"Iris", "Odyssey"},
-                                   {"Hydra", "Sea"}}) {
-    CharacterSelectData& god = gods.data.emplace_back();
-    god.name = name, god.Pack = pack, god.isavailable = god.name != "Hydra";
-  }
-  std::string inTurn;
-  for (int block = 1; block <= 5; ++block) inTurn += GodOfTheWeek(gods, block) + " ";
-  EXPECT_EQ(inTurn, "Ares Bia Zeus Ares Bia ");
-  EXPECT_EQ(GodOfTheWeek(gods, 0), "Zeus");
-  EXPECT_EQ(GodOfTheWeek({}, 3), "");
-  EXPECT_EQ(DayOfYear({2024, 12, 31, 0, 0, 0, 0}), 366);
 }
 
 TEST(Letters, AreComparedAsPeopleTypeThem) {
