@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/godselect/versus_panels.h"
 #include "app/shell/pause_menu.h"
 #include "match/game_manager.h"
 #include "match/services/end_game_menus.h"
@@ -16,6 +15,7 @@
 #include "presentation/god_frames.h"
 #include "runtime/animator.h"
 #include "scenes/parts.h"
+#include "scenes/versus_panels.h"
 
 namespace scenes {
 
@@ -83,16 +83,6 @@ void addPowerButtons(Object& screen) {
 }
 
 // --- The players' frames
-
-// The gods' texts, headings included, are written for a page of finer units.
-Text& page(Object& parent, std::string name, const Place& place, Color ink, float finer = 0.3f) {
-  Object& sheet = widget(parent, name + "Page", {place.anchor, place.middle, place.size * (1 / finer)}).object();
-  sheet.setLocalScale(finer);
-  Text& words = text(sheet, std::move(name), {kCentre, {0, 0}, place.size * (1 / finer)}, "", 96, ink);
-  words.automaticSize = true;
-  words.smallest = 60, words.largest = 96;
-  return words;
-}
 
 void addGodFrame(Object& area, int player) {
   const float side = player == 0 ? 1.f : -1.f;  // the second one is the mirror of the first
@@ -288,33 +278,6 @@ void addPauseMenu(Object& screen) {
   menu.btnPause->object().layer = "UI";
 }
 
-void addVersusPanels(App& app) {
-  Object& screen = canvas(app, "CanvasVersusPanels", 20);
-  Object& root = picture(screen, "VersusPanels", {kCentre, {0, 0}, {1920, 1080}}, "versus").object();
-  root.get<Box>()->stretch();
-  root.add<CanvasGroup>();
-  auto& panels = root.add<CharacterSelectVersusPanels>();
-  panels.setupOnLoad = panels.disableAfterLoad = true;
-  for (int player : {0, 1}) {
-    const float x = player == 0 ? -480.f : 480.f;
-    CharacterSelectVersusPanels::Side& side = player == 0 ? panels.player1 : panels.player2;
-    side.back = picture(root, player == 0 ? "player1Back" : "player2Back", {kCentre, {x, 130}, {440, 440}},
-                        player == 0 ? "medal.1" : "medal.2");
-    Text& shadow = text(root, player == 0 ? "player1Name" : "player2Name", {kCentre, {x + 3, -163}, {760, 90}}, "", 60,
-                        {0, 0, 0, 0.4f}, Font::kTitle);
-    text(shadow.object(), "Name", {kCentre, {-3, 3}, {760, 90}}, "", 60, color::kMarble, Font::kTitle);
-    side.name = shadow;
-    Text& words =
-        page(root, player == 0 ? "player1Desc" : "player2Desc", {kCentre, {x, -340}, {760, 270}}, color::kMarble, 0.38f);
-    words.vertical = 1;
-    side.description = words;
-  }
-  Picture& emblem = picture(root, "versusParticle", {kCentre, {0, 130}, {260, 260}}, "versus.emblem");
-  emblem.object().setLocalScale(0.5f);
-  emblem.object().add<CanvasGroup>();
-  panels.versusParticle = emblem;
-}
-
 void addBanner(Object& screen) {
   Object& banner = picture(screen, "HandOverBanner", {kCentre, {1400, 0}, {860, 200}}, "ribbon").object();
   banner.get<Picture>()->takesTaps = false;
@@ -351,7 +314,7 @@ Object& buildMatchScreen(App& app) {
   addPauseMenu(screen);
 
   canvas(app, "CanvasParticles", 10);
-  addVersusPanels(app);
+  versusPanels(app, true);
   return screen;
 }
 

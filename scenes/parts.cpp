@@ -43,6 +43,15 @@ Text& text(Object& parent, std::string name, const Place& place, std::string con
   return made;
 }
 
+Text& page(Object& parent, std::string name, const Place& place, Color ink, float finer) {
+  Object& sheet = widget(parent, name + "Page", {place.anchor, place.middle, place.size * (1 / finer)}).object();
+  sheet.setLocalScale(finer);
+  Text& words = text(sheet, std::move(name), {kCentre, {0, 0}, place.size * (1 / finer)}, "", 96, ink);
+  words.automaticSize = true;
+  words.smallest = 60, words.largest = 96;
+  return words;
+}
+
 Button& button(Object& parent, std::string name, const Place& place, std::string caption, std::string_view sprite) {
   Object& made = picture(parent, std::move(name), place, sprite).object();
   const bool light = sprite == "button.light";

@@ -30,6 +30,9 @@ runtime::Picture& picture(runtime::Object& parent, std::string name, const Place
 runtime::Text& text(runtime::Object& parent, std::string name, const Place&, std::string content, float size,
                     runtime::Color = color::kInk, runtime::Font = runtime::Font::kText);
 
+// For the gods' texts: their headings are written for a page of finer units.
+runtime::Text& page(runtime::Object& parent, std::string name, const Place&, runtime::Color ink, float finer = 0.3f);
+
 // A caption in capitals fills the button as well as it can; an icon takes its place where there is none.
 runtime::Button& button(runtime::Object& parent, std::string name, const Place&, std::string caption,
                         std::string_view sprite = "button.blue");

@@ -1,0 +1,61 @@
+// CharacterSelectScene: the god selection. Players choose their gods one after the other, and START hands them over.
+//
+// The screen serves all that gods are chosen for (`setting::pickMode`): what is offered and drawn then is decided by
+// GodPicks. Each player has a panel; a strip with both slides between them.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "app/godselect/god_grid.h"
+#include "app/godselect/god_panel.h"
+#include "app/godselect/god_picks.h"
+#include "app/godselect/versus_panels.h"
+
+class CharacterSelectScene : public runtime::Component {
+ public:
+  struct Parts {
+    runtime::Ref<runtime::Object> panels;  // the strip
+    std::array<runtime::Ref<GodPanel>, 2> players;
+    runtime::Ref<GodGrid> grid;
+    runtime::Ref<runtime::TextField> search;
+    runtime::Ref<runtime::Button> next, start, back;
+    runtime::Ref<runtime::Text> comparison;  // of the two gods
+    runtime::Ref<runtime::CanvasGroup> whiteoutOverlay;
+    runtime::Ref<CharacterSelectVersusPanels> versusPanels;
+  };
+  explicit CharacterSelectScene(Parts parts) : parts_(std::move(parts)) {}
+
+  void begin() override;
+  void frameStep() override;
+
+  void SelectCharacter(int id, bool playsound);  // for the player whose panel is shown
+  void NextPlayer();
+  void StartGame();
+  void ExitPressed();
+  void TutorialPressed() {}  // no god has a film yet
+
+  int CurrentPlayer() const { return selectedPlayer; }
+  int selected(int player) const { return selectedGod[std::size_t(player)]; }  // −1: nobody
+
+ private:
+  using Mode = setting::PickMode;
+  GodPicks picks() const { return {GodList(), PickRules::now()}; }
+  const CharacterSelectData& god(int id) const { return GodList().data.at(std::size_t(id)); }
+  bool hasChosen(int player) const;
+  bool isBanned(int id) const;
+  void writeHandOver();
+  void writeCaptions();
+  void CharacterSelectUpdate();
+  void SetupInitial();
+  void choose(int player, int id, bool instant);
+  void refresh();                            // frames, bans, and what depends on both gods
+  int drawRandom(int player, int opponent);  // both: places in the list
+  runtime::Sequence StartGameCoroutine(bool israndom1, bool israndom2);
+  runtime::Sequence VersusAnimation();
+
+  Parts parts_;
+  PickRules rules_;
+  int selectedPlayer = 0;
+  std::array<int, 2> selectedGod{0, 0};
+};

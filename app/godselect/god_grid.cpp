@@ -1,0 +1,115 @@
+#include "app/godselect/god_grid.h"
+
+#include <cmath>
+
+#include "app/godselect/god_panel.h"
+#include "app/godselect/god_picks.h"
+#include "match/catalogue/letters.h"
+#include "runtime/app.h"
+#include "runtime/input.h"
+#include "runtime/tween.h"
+
+using runtime::seconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+// --- A tile
+
+void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool locked) {
+  id = index;
+  locked_ = locked;
+  object().setName("Select_" + std::to_string(index));
+  parts_.portrait->show(god.selectPortrait);
+  parts_.name->text = UpperCase(ShownName(god, app().language()));
+  parts_.hero->opacity = god.ishero;
+  hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);
+  letters_ = PlainLetters(god.nameENG + "\n" + god.nameITA + "\n" + WithoutMarks(god.description) + "\n" +
+                          WithoutMarks(god.SilverAchievement));
+  SetFrame(false, false, false);
+}
+
+void CharacterSelectButton::SetFrame(bool byFirst, bool bySecond, bool banned) {
+  parts_.frame->show(byFirst && bySecond ? "frame_bluecoral"
+                     : byFirst           ? "frame_blue"
+                     : bySecond          ? "frame_coral"
+                     : hasBothTrophies_  ? "frame_yellow"
+                                         : "frame_white");
+  banned_ = banned;
+  parts_.portrait->tint = banned ? runtime::Color{0.5f, 0.5f, 0.5f, 0.5f} : runtime::Color{};
+  setPulsing(byFirst || bySecond);
+}
+
+void CharacterSelectButton::onPointerDown() {
+  Control::onPointerDown();
+  downPosition_ = app().input().pointer();
+}
+
+void CharacterSelectButton::clicked() {
+  constexpr float kSteady = 10;  // beyond that the finger wanted to scroll
+  const runtime::Vec2 way = app().input().pointer() - downPosition_;
+  if (std::hypot(way.x, way.y) <= kSteady && (locked_ || !banned_) && pressed) pressed(*this);
+}
+
+void CharacterSelectButton::setPulsing(bool pulses) {
+  if (pulses == pulsing_) return;
+  pulsing_ = pulses;
+  onShown();
+}
+
+// A search may have hidden the tile meanwhile, and that ends its sequences.
+void CharacterSelectButton::onShown() {
+  stopSequences();
+  tween::cancel(object());
+  object().get<runtime::CanvasGroup>()->opacity = 1;
+  if (pulsing_) start(Pulse());
+}
+
+runtime::Sequence CharacterSelectButton::Pulse() {
+  while (true) {
+    tween::opacity(object(), 0.125f, 0.5).curve(ease::inQuad);
+    co_await seconds(0.5);
+    tween::opacity(object(), 1, 0.5).curve(ease::outQuad);
+    co_await seconds(0.5);
+  }
+}
+
+// --- All of them
+
+void GodGrid::clear() {
+  for (const auto& tile : tiles_)
+    if (tile) tile->object().destroy();
+  tiles_.clear();
+}
+
+CharacterSelectButton& GodGrid::add(const CharacterSelectData& god, int index, bool locked) {
+  auto& tile = *app().createFrom("CharacterSelect_Button", &object()).get<CharacterSelectButton>();
+  tile.Init(god, index, locked);
+  tiles_.emplace_back(tile);
+  return tile;
+}
+
+CharacterSelectButton* GodGrid::tile(int id) const {
+  for (const auto& tile : tiles_)
+    if (tile->id == id) return tile;
+  return nullptr;
+}
+
+void GodGrid::layOut() {
+  constexpr int kColumns = 4;
+  constexpr float kRow = 432.14285f;
+  const float above = hasBanner ? kBanner : 0;
+  int place = 0;
+  for (const auto& tile : tiles_) {
+    if (!tile->object().activeSelf()) continue;
+    const auto column = float(place % kColumns), row = float(place / kColumns);
+    tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - above - row * 427});
+    ++place;
+  }
+  object().get<runtime::Box>()->size.y = above + std::ceil(float(place) / kColumns) * kRow;
+}
+
+void GodGrid::Search(const std::string& words) {
+  const std::string plain = PlainLetters(words);
+  for (const auto& tile : tiles_) tile->object().setActive(tile->matches(plain));
+  layOut();
+}

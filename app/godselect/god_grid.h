@@ -1,0 +1,58 @@
+// GodGrid: the tiles of the gods on offer, four in a row, and the search among them.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "match/catalogue/gods_list.h"
+#include "runtime/widgets.h"
+
+// One tile. Pressed and released without a drag it says so.
+class CharacterSelectButton : public runtime::Control {
+ public:
+  struct Parts {
+    runtime::Ref<runtime::Picture> portrait, frame;
+    runtime::Ref<runtime::Text> name;
+    runtime::Ref<runtime::CanvasGroup> hero;  // his mark
+  };
+  explicit CharacterSelectButton(Parts parts) : parts_(std::move(parts)) {}
+
+  void Init(const CharacterSelectData&, int index, bool locked);
+  void SetFrame(bool byFirst, bool bySecond, bool banned);  // who has chosen it; banned for the one who is choosing
+  bool matches(const std::string& plainWords) const { return letters_.find(plainWords) != std::string::npos; }
+
+  void onShown() override;
+  void onPointerDown() override;
+  void clicked() override;
+
+  int id = -1;  // the god's place in the list
+  std::function<void(CharacterSelectButton&)> pressed;
+  bool isLocked() const { return locked_; }
+
+ private:
+  void setPulsing(bool);
+  runtime::Sequence Pulse();
+  Parts parts_;
+  std::string letters_;  // what a search looks at
+  bool locked_ = false, banned_ = false, pulsing_ = false, hasBothTrophies_ = false;
+  runtime::Vec2 downPosition_;
+};
+
+class GodGrid : public runtime::Component {
+ public:
+  static constexpr float kBanner = 480;  // room for the god of the week
+
+  void clear();
+  CharacterSelectButton& add(const CharacterSelectData&, int index, bool locked);
+  void layOut();  // those that the search leaves
+  void Search(const std::string& words);
+  const std::vector<runtime::Ref<CharacterSelectButton>>& tiles() const { return tiles_; }
+  CharacterSelectButton* tile(int id) const;
+
+  bool hasBanner = false;
+
+ private:
+  std::vector<runtime::Ref<CharacterSelectButton>> tiles_;
+};

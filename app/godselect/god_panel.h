@@ -1,0 +1,40 @@
+// GodPanel: one player's side of the god selection. It shows the god that he has chosen, and writes his name into the
+// settings, where the match will find it.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "match/catalogue/gods_list.h"
+#include "runtime/widgets.h"
+
+// Whether the god's trophy is won: the gold one in the campaign, the silver one for his challenge.
+bool HasGodAchievement(bool goldAchievement, const std::string& name);
+
+class GodPanel : public runtime::Component {
+ public:
+  struct Parts {
+    int player = 0;
+    runtime::Ref<runtime::Text> name = {};    // its parent repeats it as its shadow
+    runtime::Ref<runtime::Text> description;  // content of the scroll view above it
+    runtime::Ref<runtime::Picture> portrait, portraitBack, power;
+    runtime::Ref<runtime::Button> trophyGold, trophySilver, tutorial;
+    runtime::Ref<runtime::Object> computer;  // the button for who plays
+    runtime::Ref<runtime::Object> sets;      // the check boxes, shown with the random tile
+  };
+  explicit GodPanel(Parts parts) : parts_(std::move(parts)) {}
+
+  void show(const CharacterSelectData&, bool instant);
+  void showNobody();  // the guided first match begins so
+  void SetHeroName(const std::string& name, std::string_view displayname);
+  bool isNamed() const { return !parts_.name->text.empty(); }
+  const Parts& parts() const { return parts_; }
+
+ private:
+  void SetPortrait(const CharacterSelectData&, bool instant);
+  void SetDescription(const std::string& description);
+  void SetGodPowerImage(const CharacterSelectData&);
+  void SetAchievementTrophies(const CharacterSelectData&);
+  void SetTutorial(const CharacterSelectData&);
+  Parts parts_;
+};
