@@ -4,6 +4,7 @@
 
 #include "app/shell/back_key.h"
 #include "match/catalogue/letters.h"
+#include "match/services/screens.h"
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -63,7 +64,7 @@ void CharacterSelectScene::writeHandOver() {
   for (const int player : {0, 1}) {
     const setting::Seat seat = setting::seat(player);
     seat.name = player == 0 ? "Player 1" : "Player 2";
-    seat.color = seat.color_;
+    seat.color = seat.usualColor;
     seat.godChoice = setting::GodChoice::Select;
     const bool picksLevel = rules_.mode == Mode::Local || rules_.mode == Mode::Standard;
     if (!picksLevel) seat.cpu = setting::Controller::Human;
@@ -185,7 +186,7 @@ void CharacterSelectScene::NextPlayer() {
 
 // --- Leaving
 
-void CharacterSelectScene::ExitPressed() { app().loadScene(rules_.mode == Mode::Odyssey ? "Odyssey" : "MainMenu"); }
+void CharacterSelectScene::ExitPressed() { goTo(rules_.mode == Mode::Odyssey ? Screen::Odyssey : Screen::MainMenu); }
 
 int CharacterSelectScene::drawRandom(int player, int opponent) {
   const GodPicks gods = picks();
@@ -221,10 +222,7 @@ runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool /*israndom1*/, b
   playClick();
   if (rules_.isLobby()) co_return;
   co_await VersusAnimation();
-  if (rules_.isCompanion()) co_return app().loadScene("CompanionVersus");
-  setting::testAI = false;
-  setting::startServer = setting::Request::Asked;
-  app().loadScene("MenuMultiplayer");
+  goTo(rules_.isCompanion() ? Screen::CompanionVersus : Screen::MenuMultiplayer);
 }
 
 // Both gods side by side, then face to face.
