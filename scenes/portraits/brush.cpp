@@ -34,9 +34,9 @@ void addPiece(Outline& made, const Knot& before, const Knot& from, const Knot& t
   Vec2 c = a + heading(place(before), a, b) * reach, d = b - heading(a, b, place(after)) * reach;
   if (cornerA) c = a + (d - a) * 0.4f;
   if (cornerB) d = b + (c - b) * 0.4f;
-  constexpr int kSteps = 10;
-  for (int i = 1; i < kSteps; ++i) {
-    const float t = float(i) / kSteps, s = 1 - t;
+  const int steps = std::clamp(int(reach * 24), 6, 24);
+  for (int i = 1; i < steps; ++i) {
+    const float t = float(i) / float(steps), s = 1 - t;
     made.push_back(a * (s * s * s) + c * (3 * s * s * t) + d * (3 * s * t * t) + b * (t * t * t));
   }
 }
@@ -66,7 +66,7 @@ Outline openCurve(std::span<const Knot> knots) {
 
 Outline oval(double x, double y, double halfWidth, double halfHeight, double degrees) {
   Outline made;
-  constexpr int kPoints = 48;
+  constexpr int kPoints = 64;
   const float c = std::cos(float(degrees) * kRadians), s = std::sin(float(degrees) * kRadians);
   for (int i = 0; i < kPoints; ++i) {
     const float a = float(i) * 360 / kPoints * kRadians;

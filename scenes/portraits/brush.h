@@ -4,6 +4,8 @@
 // `form` fills a shape and shades the side that turns away. What lies outside the picture's frame is cut off.
 #pragma once
 
+#include <algorithm>
+#include <cstdint>
 #include <initializer_list>
 #include <span>
 #include <vector>
@@ -36,12 +38,18 @@ Outline common(const Outline& a, const Outline& b);  // where both are
 Outline withHole(Outline whole, Outline hole);
 Outline roundedBox(runtime::Rect, float radius);
 
-// A colour in light and in shade; of itself the shade is a little darker and cooler.
+// A colour in light and in shade. Of itself the shade of a warm colour is warm, that of a pale or cold one cool.
 struct Tone {
   runtime::Color light, shade;
   constexpr Tone(runtime::Color l, runtime::Color s) : light(l), shade(s) {}
-  constexpr Tone(runtime::Color l) : Tone(l, {l.r * 0.76f, l.g * 0.75f, l.b * 0.82f, l.a}) {}  // NOLINT
-  constexpr Tone(std::uint32_t hex) : Tone(runtime::Color::hex(hex)) {}                        // NOLINT
+  constexpr Tone(runtime::Color l) : Tone(l, shadeOf(l)) {}              // NOLINT
+  constexpr Tone(std::uint32_t hex) : Tone(runtime::Color::hex(hex)) {}  // NOLINT
+
+ private:
+  static constexpr runtime::Color shadeOf(runtime::Color c) {
+    const float warm = std::clamp((c.r - c.b) * 2, 0.f, 1.f);
+    return {c.r * (0.76f + 0.08f * warm), c.g * (0.76f - 0.05f * warm), c.b * (0.84f - 0.18f * warm), c.a};
+  }
 };
 
 class Brush {

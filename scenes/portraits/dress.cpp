@@ -386,7 +386,7 @@ void wavesBehind(const Brush& b, const Figure&) {
 
 namespace dress {
 const Part kChiton{nullptr, chiton}, kPeplos{nullptr, peplos}, kHimation{nullptr, himation}, kTunic{nullptr, tunic},
-    kCuirass{cloakBehind, cuirass}, kRobe{nullptr, robe}, kFleece{nullptr, fleece}, kPelt{nullptr, pelt},
+    kCuirass{cloakBehind, cuirass}, kRobe{nullptr, robe, true}, kFleece{nullptr, fleece}, kPelt{nullptr, pelt},
     kScales{nullptr, scales};
 }
 namespace back {

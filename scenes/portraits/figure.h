@@ -15,23 +15,32 @@ using Draw = void (*)(const Brush&, const Figure&);
 // Some parts have a side behind the body and one before it.
 struct Part {
   Draw behind = nullptr, before = nullptr;
+  bool sleeves = false;  // a dress that covers the arms
 };
+
+// A picture shows the whole figure, down to the knees, or head and shoulders.
+enum class View { kWhole, kBust };
+using Scene = void (*)(const Brush&, const Figure&, View);
 
 enum class Build { kMan, kWoman };
 enum class Eyes { kOpen, kClosed, kGlowing, kOne };
 enum class Mouth { kCalm, kSmile, kStern, kOpen };
 struct Face {
   double frown = 0.3;  // the brows: 1 stern, −1 sad
+  double turn = 0;     // where it looks: −1 to the picture's left, 1 to its right
+  double tilt = 0;     // of the whole head, in degrees
+  double width = 1;
   Eyes eyes = Eyes::kOpen;
   Mouth mouth = Mouth::kCalm;
   double age = 0;  // lines, to 1
 };
 
 // How an arm holds a thing: beside the body like a staff, high up, or before the chest. Things are drawn from the hand.
-enum class Hold { kNone, kStaff, kHigh, kOffered };
+enum class Hold { kNone, kHip, kStaff, kHigh, kOffered };
 struct Thing {
   Hold hold = Hold::kNone;
   Draw draw = nullptr;
+  bool hidesHand = false;
 };
 
 struct Figure {
@@ -49,15 +58,17 @@ struct Figure {
   Part dress{};
   Tone cloth{0xF6F1E5};
   Tone trim{0xE2B24A};
-  Part back{};              // wings, cloaks, what stands behind
-  Thing right{}, left{};    // in the figure's hands; its right one is on the picture's left
-  Draw creature = nullptr;  // takes the place of the human figure
+  Part back{};            // wings, cloaks, what stands behind
+  Thing right{}, left{};  // in the figure's hands; its right one is on the picture's left
+  Scene scene = nullptr;  // draws several figures, or a creature, in place of the one that the parts make
 };
 
 const Figure& figureOf(God);
 
 // --- Parts
 
+// The figure that the parts make.
+void drawPerson(const Brush&, const Figure&, View);
 // Face and body are drawn for everybody.
 void drawFace(const Brush&, const Figure&);
 void drawBody(const Brush&, const Figure&);

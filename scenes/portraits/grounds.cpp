@@ -159,18 +159,25 @@ void ground::fire(const Brush& b, const Figure& f) {
 void ground::vase(const Brush& b, const Figure& f) {
   wall(b, f);
   const Color dark = mix(f.sky.shade, hex(0x2A1A16), 0.65f);
-  for (const double side : {-1., 1.}) {  // a running key pattern on both sides
-    const Brush s = b.stretched(side, 1);
-    s.fill({{-1.1, -0.1, kCorner}, {-0.84, -0.1, kCorner}, {-0.84, 3.6, kCorner}, {-1.1, 3.6, kCorner}}, dark);
-    for (double y = -0.02; y < 3.5; y += 0.2)
-      s.line({{-0.87, y, kCorner},
-              {-0.97, y, kCorner},
-              {-0.97, y + 0.14, kCorner},
-              {-0.9, y + 0.14, kCorner},
-              {-0.9, y + 0.07, kCorner},
-              {-0.935, y + 0.07, kCorner}},
-             0.018, f.sky.light);
-    s.line({{-0.83, -0.1}, {-0.83, 3.6}}, 0.018, hex(0xE2B24A));
+  b.both([&](const Brush& s) {  // a band with a running key on both sides
+    s.fill({{-1.1, -0.1, kCorner}, {-0.85, -0.1, kCorner}, {-0.85, 3.6, kCorner}, {-1.1, 3.6, kCorner}}, dark);
+    keyPattern(s.at(-0.885, -0.05, 90), 3.7, 0.085, f.sky.light);
+    s.line({{-0.845, -0.1}, {-0.845, 3.6}}, 0.014, tone::kGold.light);
+  });
+}
+
+void keyPattern(const Brush& b, double length, double high, Color c) {
+  const double step = high * 1.5, w = high * 0.16;
+  b.line({{0, 0}, {length, 0}}, w, c);
+  for (double x = 0; x + step <= length; x += step) {
+    const Brush s = b.at(x, 0, 0, high);
+    s.line({{0.08, 0, kCorner},
+            {0.08, 0.92, kCorner},
+            {1.1, 0.92, kCorner},
+            {1.1, 0.28, kCorner},
+            {0.56, 0.28, kCorner},
+            {0.56, 0.62, kCorner}},
+           0.16, c);
   }
 }
 

@@ -6,7 +6,7 @@
 namespace scenes {
 
 namespace hair {
-extern const Part kShort, kCurls, kLong, kWaves, kBun, kTail, kWild, kMane, kBlown, kBraids;
+extern const Part kShort, kCurls, kLong, kWaves, kBun, kTail, kWild, kMane, kBlown, kBraids, kSnakes;
 }
 namespace beard {
 void shortOne(const Brush&, const Figure&);
@@ -35,6 +35,26 @@ extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kB
     kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern;
 }
 
+// In place of a single human figure.
+namespace scene {
+void twins(const Brush&, const Figure&, View);
+void chaos(const Brush&, const Figure&, View);
+void whirlpool(const Brush&, const Figure&, View);
+void bronzeGiant(const Brush&, const Figure&, View);
+void greySisters(const Brush&, const Figure&, View);
+void fates(const Brush&, const Figure&, View);
+void threeFaces(const Brush&, const Figure&, View);
+void hydra(const Brush&, const Figure&, View);
+void scylla(const Brush&, const Figure&, View);
+void maenads(const Brush&, const Figure&, View);
+void minotaur(const Brush&, const Figure&, View);
+void horse(const Brush&, const Figure&, View);
+void rider(const Brush&, const Figure&, View);
+void abyss(const Brush&, const Figure&, View);
+void bearer(const Brush&, const Figure&, View);
+void unknown(const Brush&, const Figure&, View);
+}  // namespace scene
+
 namespace ground {
 void sky(const Brush&, const Figure&);
 void sea(const Brush&, const Figure&);
@@ -46,5 +66,7 @@ void meadow(const Brush&, const Figure&);
 void fire(const Brush&, const Figure&);
 void vase(const Brush&, const Figure&);  // of the heroes
 }  // namespace ground
+// A running key from (0, 0) to the right.
+void keyPattern(const Brush&, double length, double high, runtime::Color);
 
 }  // namespace scenes

@@ -7,6 +7,7 @@
 #include "scenes/god_emblems.h"
 #include "scenes/look.h"
 #include "scenes/portraits/parts.h"
+#include "scenes/portraits/tones.h"
 
 namespace scenes {
 
@@ -22,17 +23,16 @@ void drawEmblemOn(const Brush& b, God god, double x, double y, double radius, Co
 namespace {
 
 struct Arms {
-  ArmPlace hanging, staff, high, offered;
+  ArmPlace hanging, hip, staff, high, offered;
 };
-// The right arm, on the picture's left; mirrored for the other.
-constexpr Arms kWhole{{{-2.35f, -4.4f}, {-2.3f, -6.3f}},
-                      {{-2.9f, -4.2f}, {-3.15f, -2.9f}},
-                      {{-3.05f, -2.6f}, {-3, -0.9f}},
-                      {{-2.6f, -4.3f}, {-2.85f, -3}}};
-constexpr Arms kBust{{{-2.35f, -4.4f}, {-2.3f, -6.3f}},
-                     {{-2.35f, -4.4f}, {-2.3f, -6.3f}},
-                     {{-2.6f, -2.5f}, {-1.72f, -0.95f}},
-                     {{-2.5f, -4}, {-1.7f, -2.1f}}};
+// The right arm, on the picture's left; mirrored for the other. With head and shoulders only, hands come closer.
+constexpr Arms kWhole{{{-2.5f, -4.3f}, {-2.45f, -6.1f}},
+                      {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
+                      {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
+                      {{-2.95f, -2.6f}, {-2.85f, -0.9f}},
+                      {{-2.55f, -4.2f}, {-2.55f, -3}}};
+constexpr Arms kBust{
+    kWhole.hanging, kWhole.hanging, kWhole.hanging, {{-2.6f, -2.5f}, {-1.6f, -0.95f}}, {{-2.4f, -4}, {-1.5f, -2.35f}}};
 
 void medal(const Brush& b, God god, double x, double y, double radius) {
   const Vec2 at = b.onPicture({float(x), float(y)});
@@ -42,48 +42,77 @@ void medal(const Brush& b, God god, double x, double y, double radius) {
 }
 
 const ArmPlace& placeOf(const Arms& arms, Hold hold) {
-  return hold == Hold::kStaff     ? arms.staff
-         : hold == Hold::kHigh    ? arms.high
-         : hold == Hold::kOffered ? arms.offered
-                                  : arms.hanging;
+  switch (hold) {
+    case Hold::kHip:
+      return arms.hip;
+    case Hold::kStaff:
+      return arms.staff;
+    case Hold::kHigh:
+      return arms.high;
+    case Hold::kOffered:
+      return arms.offered;
+    default:
+      return arms.hanging;
+  }
 }
 
-void drawFigure(const Brush& b, const Figure& f, bool whole) {
-  if (f.creature) return f.creature(b, f);
-  const auto draw = [&](Draw part) {
-    if (part) part(b, f);
+}  // namespace
+
+void drawPerson(const Brush& b, const Figure& f, View view) {
+  const bool whole = view == View::kWhole;
+  const Brush head = b.at(0, -1.2, f.face.tilt).at(0, 1.2).stretched(f.face.width, 1);
+  const auto draw = [&](const Brush& with, Draw part) {
+    if (part) part(with, f);
   };
   const Arms& arms = whole ? kWhole : kBust;
-  draw(f.back.behind), draw(f.dress.behind), draw(f.crown.behind), draw(f.hair.behind);
-  if (!whole && f.left.hold == Hold::kStaff) f.left.draw(b.at(1.62, -2.55, 0, 0.92), f);
-  drawBody(b, f);
   const Thing nothing;
+  draw(b, f.back.behind), draw(b, f.dress.behind), draw(head, f.crown.behind), draw(head, f.hair.behind);
+  const bool besides = !whole && f.left.hold == Hold::kStaff;  // seen beside the head, without the hand
+  if (besides) f.left.draw(b.at(1.6, -2.6, 0, 0.9), f);
+  drawBody(b, f);
   drawArm(b, f, placeOf(arms, whole ? f.right.hold : Hold::kNone), whole ? f.right : nothing);
-  drawArm(b.flipped(), f, placeOf(arms, f.left.hold), !whole && f.left.hold == Hold::kStaff ? nothing : f.left);
-  draw(f.dress.before);
-  drawFace(b, f);
-  draw(f.beard), draw(f.hair.before), draw(f.crown.before), draw(f.back.before);
+  drawArm(b.flipped(), f, placeOf(arms, f.left.hold), besides ? nothing : f.left);
+  draw(b, f.dress.before);
+  drawFace(head, f);
+  draw(head, f.beard), draw(head, f.hair.before), draw(head, f.crown.before), draw(b, f.back.before);
 }
+
+namespace {
+
+void drawFigure(const Brush& b, const Figure& f, View view) { (f.scene ? f.scene : drawPerson)(b, f, view); }
 
 void ground(const Brush& b, const Figure& f) {
   if (f.ground) f.ground(b, f);
 }
 
+// What the figure stands behind, with a running key; of clay for the heroes.
+void plinth(const Brush& b, const Tone& stone, Color pattern) {
+  const auto slab = [&](double low, double high, const Tone& t) {
+    b.form({{-1.1, low, kCorner}, {1.1, low, kCorner}, {1.1, high, kCorner}, {-1.1, high, kCorner}}, t, 0.012);
+  };
+  b.fill({{-1.1, 0.42, kCorner}, {1.1, 0.42, kCorner}, {1.1, 0.46, kCorner}, {-1.1, 0.46, kCorner}},
+         Fill(color::kInk.fade(0), color::kInk.fade(0.3f)));
+  slab(-0.1, 0.42, stone);
+  slab(0.36, 0.42, Tone(mix(stone.light, Color{1, 1, 1}, 0.3f), stone.shade));
+  b.line({{-1.1, 0.35}, {1.1, 0.35}}, 0.008, tone::kGold.light);
+  b.both([&](const Brush& s) { keyPattern(s.at(0.02, 0.22), 1.1, 0.085, pattern); });
+  b.line({{-1.1, 0.19}, {1.1, 0.19}}, 0.008, tone::kGold.light);
+}
+
 void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
   const float size = std::max(r.width / 1280, r.height / 2160), middle = r.x + r.width / 2;
   ground(Brush(p, r, tint, {middle, r.y}, size * 640), f);
-  drawFigure(Brush(p, r, tint, {middle, r.y + size * 1640}, size * 150), f, true);
+  drawFigure(Brush(p, r, tint, {middle, r.y + size * 1600}, size * 170), f, View::kWhole);
   const Brush low(p, r, tint, {middle, r.y}, size * 640);
-  const Tone marble{color::kMarble, color::kStone};
-  low.form({{-1.1, -0.1, kCorner}, {1.1, -0.1, kCorner}, {1.1, 0.36, kCorner}, {-1.1, 0.36, kCorner}}, marble, 0.03);
-  low.form({{-1.1, 0.33, kCorner}, {1.1, 0.33, kCorner}, {1.1, 0.42, kCorner}, {-1.1, 0.42, kCorner}}, marble, 0.02);
+  plinth(low, f.ground == ground::vase ? Tone(hex(0xB45A38)) : tone::kMarble,
+         f.ground == ground::vase ? hex(0x4A2820) : hex(0xD8C8A8));
   medal(low, f.god, 0, 0.42, 0.21);
 }
 
 void drawTile(Painter& p, Rect r, Color tint, const Figure& f) {
   const float size = std::max(r.width / 281, r.height / 403), middle = r.x + r.width / 2;
   ground(Brush(p, r, tint, {middle, r.y}, size * 140.5f, size * 24), f);
-  drawFigure(Brush(p, r, tint, {middle, r.y + size * 240}, size * 65, size * 24), f, false);
+  drawFigure(Brush(p, r, tint, {middle, r.y + size * 240}, size * 65, size * 24), f, View::kBust);
   medal(Brush(p, r, tint, {r.x + size * 50, r.y + r.height - size * 50}, size), f.god, 0, 0, 38);
 }
 
@@ -96,7 +125,7 @@ void addPortraits() {
     addSprite("Portrait " + name, [god](Painter& p, Rect r, Color tint) { drawPortrait(p, r, tint, figureOf(god)); });
     addSprite("Figure " + name, [god](Painter& p, Rect r, Color tint) {
       const float size = std::max(r.width / 1280, r.height / 2160);
-      drawFigure(Brush(p, r, tint, {r.x + r.width / 2, r.y + size * 1640}, size * 150), figureOf(god), true);
+      drawFigure(Brush(p, r, tint, {r.x + r.width / 2, r.y + size * 1600}, size * 170), figureOf(god), View::kWhole);
     });
     addSprite("Tile " + name, [god](Painter& p, Rect r, Color tint) { drawTile(p, r, tint, figureOf(god)); });
   }

@@ -477,7 +477,7 @@ const Thing kTrident{Hold::kStaff, trident}, kBident{Hold::kStaff, bident}, kSpe
     kPomegranate{Hold::kOffered, pomegranate}, kConch{Hold::kOffered, conch}, kOar{Hold::kStaff, oar},
     kFlask{Hold::kOffered, flask}, kSpindle{Hold::kOffered, spindle}, kGlobe{Hold::kOffered, globe},
     kPitcher{Hold::kOffered, pitcher}, kBowl{Hold::kOffered, bowl}, kFlame{Hold::kOffered, hearth},
-    kPoppy{Hold::kOffered, poppy}, kThread{Hold::kOffered, threadBall}, kShield{Hold::kStaff, shield},
+    kPoppy{Hold::kOffered, poppy}, kThread{Hold::kOffered, threadBall}, kShield{Hold::kStaff, shield, true},
     kMallet{Hold::kOffered, mallet}, kMask{Hold::kOffered, maskOf}, kHourglass{Hold::kOffered, hourglass},
     kLantern{Hold::kHigh, lantern};
 }
