@@ -1,4 +1,4 @@
-// Where gods stand. The ground reaches from x −1 to 1, y 0 is the picture's lower edge; it is about 3 high.
+// Where gods stand. The ground reaches from x −1 to 1, y 0 is the picture's lower edge; what matters lies below 3.
 #include <cmath>
 
 #include "scenes/portraits/parts.h"
@@ -10,8 +10,11 @@ using namespace runtime;
 
 namespace {
 
+constexpr double kHigh = 5;  // of the highest picture
+
 void wall(const Brush& b, Fill f) {
-  b.fill({{-1.1, -0.1, kCorner}, {1.1, -0.1, kCorner}, {1.1, 3.6, kCorner}, {-1.1, 3.6, kCorner}}, f);
+  b.fill({{-1.1, -0.1, kCorner}, {1.1, -0.1, kCorner}, {1.1, 3.4, kCorner}, {-1.1, 3.4, kCorner}}, f);
+  b.fill({{-1.1, 3.4, kCorner}, {1.1, 3.4, kCorner}, {1.1, kHigh, kCorner}, {-1.1, kHigh, kCorner}}, f.top);
 }
 void wall(const Brush& b, const Figure& f) { wall(b, Fill(f.sky.light, f.sky.shade)); }
 
@@ -85,7 +88,7 @@ void ground::temple(const Brush& b, const Figure& f) {
 void ground::underworld(const Brush& b, const Figure& f) {
   wall(b, f);
   const Color rock = mix(f.sky.shade, hex(0x101420), 0.45f);
-  b.fill({{-1.1, 3.6, kCorner},
+  b.fill({{-1.1, kHigh, kCorner},
           {-1.1, 1.7, kCorner},
           {-0.92, 2.5, kCorner},
           {-0.78, 2.1, kCorner},
@@ -97,7 +100,7 @@ void ground::underworld(const Brush& b, const Figure& f) {
           {0.8, 2.05, kCorner},
           {0.93, 2.5, kCorner},
           {1.1, 1.6, kCorner},
-          {1.1, 3.6, kCorner}},
+          {1.1, kHigh, kCorner}},
          rock);
   b.fill({{-1.1, -0.1, kCorner},
           {1.1, -0.1, kCorner},
@@ -160,9 +163,9 @@ void ground::vase(const Brush& b, const Figure& f) {
   wall(b, f);
   const Color dark = mix(f.sky.shade, hex(0x2A1A16), 0.65f);
   b.both([&](const Brush& s) {  // a band with a running key on both sides
-    s.fill({{-1.1, -0.1, kCorner}, {-0.85, -0.1, kCorner}, {-0.85, 3.6, kCorner}, {-1.1, 3.6, kCorner}}, dark);
-    keyPattern(s.at(-0.885, -0.05, 90), 3.7, 0.085, f.sky.light);
-    s.line({{-0.845, -0.1}, {-0.845, 3.6}}, 0.014, tone::kGold.light);
+    s.fill({{-1.1, -0.1, kCorner}, {-0.85, -0.1, kCorner}, {-0.85, kHigh, kCorner}, {-1.1, kHigh, kCorner}}, dark);
+    keyPattern(s.at(-0.885, -0.05, 90), kHigh, 0.085, f.sky.light);
+    s.line({{-0.845, -0.1}, {-0.845, kHigh}}, 0.014, tone::kGold.light);
   });
 }
 

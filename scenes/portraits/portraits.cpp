@@ -81,10 +81,6 @@ namespace {
 
 void drawFigure(const Brush& b, const Figure& f, View view) { (f.scene ? f.scene : drawPerson)(b, f, view); }
 
-void ground(const Brush& b, const Figure& f) {
-  if (f.ground) f.ground(b, f);
-}
-
 // What the figure stands behind, with a running key; of clay for the heroes.
 void plinth(const Brush& b, const Tone& stone, Color pattern) {
   const auto slab = [&](double low, double high, const Tone& t) {
@@ -99,19 +95,22 @@ void plinth(const Brush& b, const Tone& stone, Color pattern) {
   b.line({{-1.1, 0.19}, {1.1, 0.19}}, 0.008, tone::kGold.light);
 }
 
+// The figure keeps its size to the width. High pictures show more sky; low ones lose a little of it, and the plinth.
 void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
-  const float size = std::max(r.width / 1280, r.height / 2160), middle = r.x + r.width / 2;
-  ground(Brush(p, r, tint, {middle, r.y}, size * 640), f);
-  drawFigure(Brush(p, r, tint, {middle, r.y + size * 1600}, size * 170), f, View::kWhole);
-  const Brush low(p, r, tint, {middle, r.y}, size * 640);
-  plinth(low, f.ground == ground::vase ? Tone(hex(0xB45A38)) : tone::kMarble,
-         f.ground == ground::vase ? hex(0x4A2820) : hex(0xD8C8A8));
-  medal(low, f.god, 0, 0.42, 0.21);
+  const float size = r.width / 1280, lost = std::max(2160 - r.height / size, 0.f);
+  const float cut = lost - std::min(lost * 0.3f, 130.f);  // from below
+  const Vec2 foot{r.x + r.width / 2, r.y - cut * size};
+  const Brush land(p, r, tint, foot, size * 640);
+  if (f.ground) f.ground(land, f);
+  drawFigure(Brush(p, r, tint, foot + Vec2{0, size * 1600}, size * 170), f, View::kWhole);
+  const bool hero = f.ground == ground::vase;
+  plinth(land, hero ? Tone(hex(0xB45A38)) : tone::kMarble, hero ? hex(0x4A2820) : hex(0xD8C8A8));
+  medal(land, f.god, 0, std::max(269.f, cut + 160) / 640, 0.21);
 }
 
 void drawTile(Painter& p, Rect r, Color tint, const Figure& f) {
   const float size = std::max(r.width / 281, r.height / 403), middle = r.x + r.width / 2;
-  ground(Brush(p, r, tint, {middle, r.y}, size * 140.5f, size * 24), f);
+  if (f.ground) f.ground(Brush(p, r, tint, {middle, r.y}, size * 140.5f, size * 24), f);
   drawFigure(Brush(p, r, tint, {middle, r.y + size * 240}, size * 65, size * 24), f, View::kBust);
   medal(Brush(p, r, tint, {r.x + size * 50, r.y + r.height - size * 50}, size), f.god, 0, 0, 38);
 }
