@@ -78,10 +78,25 @@ App::App(AppOptions options) : options_(std::move(options)), aspect_(options_.as
   tweens_ = std::make_unique<Tweens>(*this);
   input_ = std::make_unique<Input>(*this);
   jobs_ = std::make_unique<Jobs>(*this);
-  store_ = std::make_unique<Store>(
-      options_.dataFolder.empty() ? std::filesystem::path() : std::filesystem::path(options_.dataFolder) / "settings",
-      [this](std::string_view line) { log(line); });
+  openStore();
   sound_ = std::make_unique<Sound>(*this);
+}
+
+// Two games on one folder would wipe out each other's progress. The second one reads what is there, and keeps nothing.
+void App::openStore() {
+  std::filesystem::path file;
+  bool readsOnly = false;
+  if (!options_.dataFolder.empty()) {
+    file = std::filesystem::path(options_.dataFolder) / "settings";
+    claim_ = std::make_unique<FolderClaim>(options_.dataFolder);
+    readsOnly = !claim_->isOurs();
+  }
+  if (readsOnly) {
+    log("Another game is open with the settings in " + options_.dataFolder + ". This one keeps nothing.");
+    options_.dataFolder.clear();
+  }
+  store_ = std::make_unique<Store>(
+      file, [this](std::string_view line) { log(line); }, readsOnly);
 }
 
 App::~App() {

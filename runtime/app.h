@@ -25,6 +25,7 @@ namespace runtime {
 class Camera;
 class Input;
 class Jobs;
+class FolderClaim;
 class Sound;
 class Store;
 class Tweens;
@@ -67,7 +68,7 @@ class SceneLoading {
 };
 
 struct AppOptions {
-  std::string dataFolder = {};    // settings and logs; empty: nothing is kept (tests)
+  std::string dataFolder = {};    // settings and logs; empty: nothing is kept (tests, a second game on one folder)
   std::string assetsFolder = {};  // fonts, sounds, texts
   std::uint64_t randomSeed = 0;   // 0: different every time
   bool withSound = false;         // opens the sound device
@@ -189,10 +190,12 @@ class App {
   friend class Jobs;
   const std::vector<Component*>& componentsOf(unsigned kind, bool (*is)(Component&)) const;
   void changeScene();
+  void openStore();
   struct World;  // objects, indexes, what waits for its hooks
   std::unique_ptr<World> world_;
   AppOptions options_;
   std::unique_ptr<Input> input_;
+  std::unique_ptr<FolderClaim> claim_;
   std::unique_ptr<Store> store_;
   std::unique_ptr<Sound> sound_;
   std::unique_ptr<Jobs> jobs_;

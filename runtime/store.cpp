@@ -1,11 +1,11 @@
 #include "runtime/store.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <charconv>
-#include <cstring>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -99,19 +99,32 @@ std::string fileText(const std::map<std::string, Store::Value, std::less<>>& ent
   return out.append(kLastLine) + '\n';
 }
 
-// Writes the text beside the file and renames it. Returns what went wrong, or nothing.
-std::string replaceFile(const std::filesystem::path& file, const std::string& text) {
+constexpr std::string_view kHalfMade = ".new";
+
+// What a game that was killed while it saved has left behind.
+void removeHalfMade(const std::filesystem::path& file) {
+  std::error_code error;
+  const std::string start = file.filename().string() + '.';
+  for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), error)) {
+    const std::string name = entry.path().filename().string();
+    if (name.starts_with(start) && name.ends_with(kHalfMade)) std::filesystem::remove(entry.path(), error);
+  }
+}
+
+}  // namespace
+
+std::error_code replaceFile(const std::filesystem::path& file, const std::string& text) {
   std::error_code error;
   if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
   // Two games at once on one folder must not write into each other's half-made file.
-  const std::filesystem::path beside = file.string() + '.' + std::to_string(::getpid()) + ".new";
+  const std::filesystem::path beside = file.string() + '.' + std::to_string(::getpid()) + std::string(kHalfMade);
   const auto failed = [&](int reason) {
     ::unlink(beside.c_str());
-    return std::string(std::strerror(reason));
+    return std::error_code(reason, std::generic_category());
   };
 
   const int target = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  if (target < 0) return std::strerror(errno);
+  if (target < 0) return std::error_code(errno, std::generic_category());
   for (std::size_t done = 0; done < text.size();) {
     const auto count = ::write(target, text.data() + done, text.size() - done);
     if (count < 0 && errno == EINTR) continue;
@@ -129,14 +142,30 @@ std::string replaceFile(const std::filesystem::path& file, const std::string& te
   return {};
 }
 
-}  // namespace
-
-Store::Store(std::filesystem::path file, Log log) : file_(std::move(file)), log_(std::move(log)) {
-  if (!log_) log_ = [](std::string_view line) { std::cerr << line << '\n'; };
-  if (!file_.empty()) load();
+FolderClaim::FolderClaim(const std::filesystem::path& folder) {
+  std::error_code error;
+  std::filesystem::create_directories(folder, error);
+  folder_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  // A disk that knows no claims lets everybody in.
+  ours_ = folder_ < 0 || ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-Store::~Store() { save(); }
+FolderClaim::~FolderClaim() {
+  if (folder_ >= 0) ::close(folder_);
+}
+
+Store::Store(std::filesystem::path file, Log log, bool readsOnly) : file_(std::move(file)), log_(std::move(log)) {
+  if (!log_) log_ = [](std::string_view line) { std::cerr << line << '\n'; };
+  if (readsOnly) saving_ = Saving::kReadsOnly;
+  if (file_.empty()) return;
+  if (!readsOnly) removeHalfMade(file_);
+  load();
+}
+
+Store::~Store() {
+  savingChanged.removeAll();
+  save();
+}
 
 void Store::load() {
   std::error_code error;
@@ -158,7 +187,7 @@ void Store::load() {
       damaged = true;
     }
   }
-  if (whole && !damaged) return;
+  if ((whole && !damaged) || saving_ == Saving::kReadsOnly) return;
 
   // A copy: the file itself stays until the next save takes its place, or a kill in between would lose both.
   const std::string aside = file_.string() + ".damaged";
@@ -221,19 +250,21 @@ void Store::removeAll() {
 
 void Store::collect() {
   if (!written_.valid()) return;
-  std::string error = written_.get();
-  if (error.empty()) {
-    saved_ = writing_;
-  } else if (error != lastError_) {  // a full disk is told once, not once a second
-    log_("The settings could not be written to " + file_.string() + ": " + error);
-  }
-  lastError_ = std::move(error);
+  const std::error_code error = written_.get();
+  if (!error) saved_ = writing_;
+  const bool full = error == std::errc::no_space_on_device || error.value() == EDQUOT;
+  const Saving saving = !error ? Saving::kWorks : full ? Saving::kDiskFull : Saving::kRefused;
+  if (saving == saving_) return;  // a full disk is told once, not once a second
+  saving_ = saving;
+  log_(error ? "The settings could not be written to " + file_.string() + ": " + error.message()
+             : "The settings are being saved again");
+  savingChanged();
 }
 
 void Store::step(double realTime) {
   if (written_.valid() && written_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   collect();
-  if (file_.empty() || saved_ == changes_ || realTime - lastSave_ < 1) return;
+  if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_ || realTime - lastSave_ < 1) return;
   lastSave_ = realTime;
   writing_ = changes_;
   written_ = std::async(std::launch::async, replaceFile, file_, fileText(entries_));
@@ -241,7 +272,7 @@ void Store::step(double realTime) {
 
 bool Store::save() {
   collect();
-  if (file_.empty() || saved_ == changes_) return true;
+  if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_) return true;
   writing_ = changes_;
   written_ = std::async(std::launch::deferred, replaceFile, file_, fileText(entries_));
   collect();

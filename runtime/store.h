@@ -11,18 +11,45 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <system_error>
 #include <variant>
 
+#include "runtime/signal.h"
+
 namespace runtime {
+
+// Writes the text beside the file and renames it: whatever happens, the old content or the new one is there, whole.
+std::error_code replaceFile(const std::filesystem::path& file, const std::string& text);
+
+// A folder is one game's as long as this lives. The system ends the claim with the process, however it ends.
+class FolderClaim {
+ public:
+  explicit FolderClaim(const std::filesystem::path& folder);
+  ~FolderClaim();
+  FolderClaim(const FolderClaim&) = delete;
+  bool isOurs() const { return ours_; }
+
+ private:
+  int folder_ = -1;
+  bool ours_ = true;
+};
 
 class Store {
  public:
   using Value = std::variant<std::string, int, float>;
   using Log = std::function<void(std::string_view line)>;
 
+  // What becomes of changes. A disk that refuses is tried again every second, until it has taken them.
+  enum class Saving {
+    kWorks,
+    kDiskFull,
+    kRefused,   // for another reason, such as missing rights
+    kReadsOnly  // the file is another game's
+  };
+
   // An empty path: memory only. A damaged file is kept aside as "….damaged" and logged; its good entries stay.
-  explicit Store(std::filesystem::path file, Log log = {});  // no log: standard error
-  ~Store();                                                  // writes what is left
+  explicit Store(std::filesystem::path file, Log log = {}, bool readsOnly = false);  // no log: standard error
+  ~Store();                                                                          // writes what is left
   Store(const Store&) = delete;
 
   // An entry of another type reads as missing.
@@ -41,6 +68,9 @@ class Store {
   void step(double realTime);                         // once a frame; the disk works on a thread of its own
   bool save();                                        // now; false (and logged) when the disk refuses
 
+  Saving saving() const { return saving_; }
+  Signal<> savingChanged;
+
  private:
   void set(std::string_view key, Value);
   void load();
@@ -50,8 +80,8 @@ class Store {
   Log log_;
   std::map<std::string, Value, std::less<>> entries_;
   std::uint64_t changes_ = 0, saved_ = 0, writing_ = 0;  // counts of changes: made, on disk, on their way there
-  std::future<std::string> written_;                     // what went wrong, or nothing
-  std::string lastError_;
+  std::future<std::error_code> written_;
+  Saving saving_ = Saving::kWorks;
   double lastSave_ = 0;
 };
 

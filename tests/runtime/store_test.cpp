@@ -12,6 +12,8 @@
 #include <sstream>
 #include <thread>
 
+#include "runtime/app.h"
+
 using runtime::Store;
 namespace fs = std::filesystem;
 
@@ -188,6 +190,64 @@ TEST_F(StoreTest, ADiskThatRefusesIsToldOnceAndTriedAgain) {
   fs::remove(blocked);
   EXPECT_TRUE(store.save());
   EXPECT_EQ(Store(blocked / "settings.txt", log()).whole("Turn"), 4);
+}
+
+TEST_F(StoreTest, AFullDiskIsToldAndItsEndToo) {
+  write("whole \"Turn\" 1\nend\n");
+  Store store(file, log());
+  std::vector<Store::Saving> told;
+  store.savingChanged.add(this, [&] { told.push_back(store.saving()); });
+  store.setWhole("Turn", 2);
+  // What is written to this device finds no space. The half-made file goes afterwards, so the next attempt succeeds.
+  fs::create_symlink("/dev/full", file.string() + '.' + std::to_string(::getpid()) + ".new");
+  EXPECT_FALSE(store.save());
+  EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
+  for (int i = 0; i < 1000 && told.size() < 2; ++i) {
+    store.step(5 + i * 0.01);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(told, (std::vector{Store::Saving::kDiskFull, Store::Saving::kWorks}));
+  EXPECT_EQ(content(), "whole \"Turn\" 2\nend\n");
+}
+
+TEST_F(StoreTest, AKilledGamesHalfMadeFilesGoAtTheNextStart) {
+  for (const char* name : {"settings.txt.123.new", "settings.txt.damaged", "other.123.new"})
+    std::ofstream(folder / name) << "whole";
+  Store(file, log());
+  EXPECT_FALSE(fs::exists(folder / "settings.txt.123.new"));
+  EXPECT_TRUE(fs::exists(folder / "settings.txt.damaged") && fs::exists(folder / "other.123.new"));
+}
+
+TEST_F(StoreTest, OfTwoGamesOnOneFolderTheSecondOnlyReads) {
+  const runtime::AppOptions options{.dataFolder = folder.string()};
+  const auto first = std::make_unique<runtime::App>(options);
+  first->store().setWhole("Glory", 7);
+  first->store().save();
+  {
+    runtime::App second(options);
+    EXPECT_EQ(second.store().saving(), Store::Saving::kReadsOnly);
+    EXPECT_EQ(second.store().whole("Glory"), 7);
+    EXPECT_TRUE(second.options().dataFolder.empty()) << "no log either";
+    second.store().setWhole("Glory", 0);
+  }
+  first->store().setWhole("Score", 1);
+  first->store().save();
+  EXPECT_EQ(Store(folder / "settings", log()).whole("Glory"), 7);
+}
+
+TEST_F(StoreTest, AFolderIsFreeAgainWhenItsGameWasKilled) {
+  const pid_t child = ::fork();
+  ASSERT_GE(child, 0);
+  if (child == 0) {
+    const runtime::FolderClaim claim(folder);
+    std::ofstream(file) << claim.isOurs();
+    for (;;) ::pause();
+  }
+  while (content().empty()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  EXPECT_FALSE(runtime::FolderClaim(folder).isOurs());
+  ::kill(child, SIGKILL);
+  ::waitpid(child, nullptr, 0);
+  EXPECT_TRUE(runtime::FolderClaim(folder).isOurs());
 }
 
 }  // namespace
