@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 
 namespace {
 
@@ -115,16 +116,24 @@ const CampaignNode* findNode(std::string_view name) {
   return nullptr;
 }
 
-OdysseyLevelNodeState stateOf(const CampaignNode& node) { return read(nodeKey(node)); }
-OdysseyMatchMenuState stateOf(const CampaignNode& node, int match) { return read(matchKey(node, match)); }
+// Where everybody begins is open, also when its record can't be read.
+OdysseyLevelNodeState stateOf(const CampaignNode& node) {
+  return std::max(read(nodeKey(node)), node.god == table().front().god ? AVAILABLE : LOCKED);
+}
+OdysseyMatchMenuState stateOf(const CampaignNode& node, int match) {
+  return std::max(read(matchKey(node, match)), node.god == table().front().god && match == 0 ? AVAILABLE : LOCKED);
+}
 
 void openFirstNode() {
   const CampaignNode& first = table().front();
-  if (stateOf(first) == LOCKED) {
+  const auto isNew = [](const std::string& key) {
+    return PlayerPrefs::GetInt(key) == 0 && !PlayerPrefs::IsDamaged(key);
+  };
+  if (isNew(nodeKey(first))) {
     write(nodeKey(first), AVAILABLE);
-    for (const char* volume : {"MXVolume", "SFXVolume"}) PlayerPrefs::SetFloat(volume, 1);
+    for (const setting::Number& volume : {setting::musicVolume, setting::soundVolume}) volume = 1;
   }
-  if (stateOf(first, 0) == LOCKED) write(matchKey(first, 0), AVAILABLE);
+  if (isNew(matchKey(first, 0))) write(matchKey(first, 0), AVAILABLE);
 }
 
 std::vector<const CampaignNode*> openConnected(const CampaignNode& node) {

@@ -1,38 +1,33 @@
 #include "match/catalogue/first_run.h"
 
-#include <string_view>
+#include <string>
 
 #include "match/catalogue/campaign.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 
 void WriteStartDefaults() {
-  for (const char* volume : {"MXVolume", "SFXVolume"})
-    if (!PlayerPrefs::HasKey(volume)) PlayerPrefs::SetFloat(volume, 1);
+  for (const setting::Number& volume : {setting::musicVolume, setting::soundVolume})
+    if (!volume.isStored()) volume = 1;
 
   campaign::openFirstNode();
 }
 
 void WriteMatchDefaults() {
-  constexpr std::string_view kDefaults[][2] = {
-      {"TestAI", "false"},  // no match runs while the developers' panel drives the computer players
-      {"Multiplayer", "false"},
-      {"Singleplayer", "true"},
-      {"Companion", "false"},
-      {"Odyssey", "false"},
-      {"TutorialMode", "false"},
-      {"CharacterSelect", "Local"},
-      {"NumberofPlayers", "2"},
-      {"Player1Name", "Player 1"},
-      {"Player2Name", "Player 2"},
-      {"Player1Color", "104219250"},  // red, green and blue, three digits each
-      {"Player2Color", "255174136"},
-      {"Player1CPU", "Human"},  // or "CPU1" to "CPU5"
-      {"Player2CPU", "Human"},
-      {"Player1GodName", "MORTAL"},  // no power
-      {"Player2GodName", "MORTAL"},
-      {"Player1GodChoice", "Select"},  // or "Random"
-      {"Player2GodChoice", "Select"},
+  const auto mend = [](const auto& entry, auto value) {
+    if (!entry.isStored() || entry.isDamaged()) entry = value;
   };
-  for (const auto& [key, value] : kDefaults)
-    if (!PlayerPrefs::HasKey(key)) PlayerPrefs::SetString(key, value);
+  for (const setting::Flag& mode :
+       {setting::testAI, setting::multiplayer, setting::companion, setting::odyssey, setting::tutorialMode})
+    mend(mode, false);
+  mend(setting::singleplayer, true);
+  mend(setting::pickMode, setting::PickMode::Local);
+  mend(setting::numberOfPlayers, 2);
+  for (int i = 0; i < 2; ++i) {
+    const setting::Seat seat = setting::seat(i);
+    mend(seat.name, "Player " + std::to_string(i + 1));
+    mend(seat.color, seat.usualColor);
+    mend(seat.cpu, setting::Controller::Human);
+    mend(seat.godName, namesOf(God::Mortal).handOff);
+    mend(seat.godChoice, setting::GodChoice::Select);
+  }
 }

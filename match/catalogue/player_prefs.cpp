@@ -125,17 +125,6 @@ void change(std::string_view key, Change make) {
 }
 
 template <class T>
-void set(std::string_view key, const T& value) {
-  const int salt = std::min(int(App::current().random(0, 1) * 5), 4);
-  const std::string check = checkValue(value, salt);  // first: it may throw, and then nothing is written
-  change(key, [&](Store& store) {
-    put(store, key, value);
-    store.setText(checkKey(key), check);
-    store.setWhole(saltKey(key), salt);
-  });
-}
-
-template <class T>
 const std::optional<T>& read(std::string_view key) {
   const Store& store = App::current().store();
   auto& reads = std::get<Reads<T>>(upToDate(store).reads);
@@ -146,6 +135,18 @@ const std::optional<T>& read(std::string_view key) {
   const int salt = store.whole(saltKey(key));
   const bool passes = salt >= 0 && salt < 5 && store.text(checkKey(key)) == checkValue(value, salt);
   return reads.emplace(key, passes ? std::optional<T>(std::move(value)) : std::nullopt).first->second;
+}
+
+template <class T>
+void set(std::string_view key, const T& value) {
+  if (read<T>(key) == value) return;
+  const int salt = std::min(int(App::current().random(0, 1) * 5), 4);
+  const std::string check = checkValue(value, salt);  // first: it may throw, and then nothing is written
+  change(key, [&](Store& store) {
+    put(store, key, value);
+    store.setText(checkKey(key), check);
+    store.setWhole(saltKey(key), salt);
+  });
 }
 
 }  // namespace
@@ -164,6 +165,10 @@ std::string PlayerPrefs::GetString(std::string_view key, std::string_view defaul
 }
 
 bool PlayerPrefs::HasKey(std::string_view key) { return App::current().store().has(key); }
+
+bool PlayerPrefs::IsDamaged(std::string_view key) {
+  return HasKey(key) && !read<std::string>(key) && !read<int>(key) && !read<float>(key);
+}
 
 void PlayerPrefs::DeleteKey(std::string_view key) {
   change(key, [&](Store& store) {

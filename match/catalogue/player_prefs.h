@@ -9,6 +9,7 @@
 
 class PlayerPrefs {
  public:
+  // Nothing is written when the value is there already, so a screen may also write in every frame.
   static void SetInt(std::string_view key, int value);
   static void SetFloat(std::string_view key, float value);
   static void SetString(std::string_view key, std::string_view value);
@@ -18,7 +19,8 @@ class PlayerPrefs {
   static float GetFloat(std::string_view key, float defaultValue = 0);
   static std::string GetString(std::string_view key, std::string_view defaultValue = "");
 
-  static bool HasKey(std::string_view key);  // without a check
+  static bool HasKey(std::string_view key);     // without a check
+  static bool IsDamaged(std::string_view key);  // there, but it fails its check
   static void DeleteKey(std::string_view key);
   static void DeleteAll();  // everything in the app's store, entries without a check value too
 };

@@ -8,6 +8,7 @@
 namespace setting {
 
 bool Entry::isStored() const { return PlayerPrefs::HasKey(key()); }
+bool Entry::isDamaged() const { return PlayerPrefs::IsDamaged(key()); }
 void Entry::forget() const { PlayerPrefs::DeleteKey(key()); }
 
 bool Flag::operator()() const {

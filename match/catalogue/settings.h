@@ -41,6 +41,7 @@ class Entry {
   explicit constexpr Entry(Key key) : key_(key) {}
   constexpr std::string_view key() const { return key_.text(); }
   bool isStored() const;  // also when it is damaged
+  bool isDamaged() const;
   void forget() const;
 
  private:

@@ -7,6 +7,7 @@
 #include <limits>
 #include <optional>
 
+#include "match/catalogue/campaign.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/md5.h"
 #include "runtime/app.h"
@@ -130,6 +131,46 @@ TEST_F(PlayerPrefsTest, MissingKeysStopTheGameAndChangeNothing) {
   EXPECT_THROW(PlayerPrefs::SetInt("Glory", 1), std::runtime_error);
   restart();
   EXPECT_EQ(PlayerPrefs::GetInt("Glory"), 3);
+}
+
+TEST_F(PlayerPrefsTest, TheSameValueAgainWritesNothing) {
+  const auto writeAll = [] {
+    PlayerPrefs::SetInt("Glory", 3);
+    PlayerPrefs::SetFloat("MXVolume", 0.7f);
+    PlayerPrefs::SetString("TutorialMode", "false");
+  };
+  writeAll();
+  const auto before = raw().changes();
+  writeAll();
+  EXPECT_EQ(raw().changes(), before);
+  raw().setText("TutorialMode_encryption_check", "damaged");
+  writeAll();
+  EXPECT_EQ(PlayerPrefs::GetString("TutorialMode"), "false") << "the check is mended";
+}
+
+// The file's own repair may lose a line. A switch must not stay on for ever, and what was earned isn't written over.
+TEST_F(PlayerPrefsTest, ALostLineIsMendedButProgressIsLeftAlone) {
+  for (const char* line : {"", "_encryption_check", "_used_key"})
+    for (const char* mode : {"Multiplayer", "TestAI", "Player1CPU"}) {
+      SCOPED_TRACE(std::string(mode) + line);
+      WriteMatchDefaults();
+      const std::string usual = PlayerPrefs::GetString(mode);
+      raw().setWhole(std::string(mode) + "_used_key", 7);  // else salt 0 would be right by chance
+      raw().remove(std::string(mode) + line);
+      ASSERT_EQ(PlayerPrefs::GetString(mode), "");
+      WriteMatchDefaults();
+      EXPECT_EQ(PlayerPrefs::GetString(mode), usual);
+    }
+
+  constexpr const char* kFirst = "OdysseyLevel_01_Minotaur_STATE";
+  WriteStartDefaults();
+  PlayerPrefs::SetInt(kFirst, 2);
+  PlayerPrefs::SetFloat("MXVolume", 0.25f);
+  raw().remove(std::string(kFirst) + "_encryption_check");
+  WriteStartDefaults();
+  EXPECT_EQ(raw().whole(kFirst), 2);
+  EXPECT_EQ(PlayerPrefs::GetFloat("MXVolume"), 0.25f);
+  EXPECT_EQ(campaign::stateOf(campaign::nodes().front()), OdysseyLevelNodeState::AVAILABLE);
 }
 
 TEST_F(PlayerPrefsTest, FirstRunWritesOnlyWhatIsMissing) {
