@@ -242,7 +242,7 @@ const std::vector<Component*>& App::componentsOf(unsigned kind, bool (*is)(Compo
 Camera* App::mainCamera() const {
   Camera* found = nullptr;
   each<Camera>([&](Camera& c) {
-    if (c.enabled()) found = &c;
+    if (c.enabled() && !stageOf(c.object())) found = &c;
     return found != nullptr;
   });
   return found;

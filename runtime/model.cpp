@@ -258,7 +258,7 @@ void addCollidersUnder(App& app, Vec2 screenPoint, std::vector<Object*>& found) 
   std::vector<std::pair<float, Object*>> hits;
   app.each<Collider>([&](Collider& collider) {
     float distance = 0;
-    if (collider.enabled() && collider.hit(ray.origin, ray.direction, distance))
+    if (collider.enabled() && !stageOf(collider.object()) && collider.hit(ray.origin, ray.direction, distance))
       hits.emplace_back(distance, &collider.object());
   });
   std::stable_sort(hits.begin(), hits.end(), [](const auto& a, const auto& b) { return a.first < b.first; });
@@ -266,6 +266,11 @@ void addCollidersUnder(App& app, Vec2 screenPoint, std::vector<Object*>& found) 
 }
 
 // --- Camera
+
+const Stage* stageOf(const Object& object) {
+  if (!object.app().findComponent<Stage>()) return nullptr;
+  return object.getInParents<Stage>();
+}
 
 Vec2 Camera::toScreen(Vec3 point) const {
   const Vec3 seen = object().turn().back(point - object().position() - shakeOffset());

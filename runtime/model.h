@@ -83,7 +83,12 @@ class Collider : public Component {
 // Appends every object whose collider lies under this point of the screen, from near to far.
 void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 
-// The first active one is the main camera.
+// What stands below it is seen only by the camera among it, in the pictures of this stage (Picture::stage), and can't be
+// touched. Put it anywhere.
+class Stage : public Component {};
+const Stage* stageOf(const Object&);  // null: it stands in the scene itself
+
+// The first active one is the main camera; those on a stage don't count.
 class Camera : public Component {
  public:
   float orthographicSize = 5;  // half the height of what it sees

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "runtime/bitmap.h"
 #include "runtime/font.h"
 #include "runtime/raster_painter.h"
 
@@ -258,6 +259,21 @@ void RasterPainter::text(Vec2 start, std::string_view text, Font font, float siz
 
 float RasterPainter::textWidth(std::string_view text, Font font, float size) {
   return glyphsOf(font, text).width * size;
+}
+
+void RasterPainter::bitmap(Rect r, float radius, const Bitmap& bitmap, Color tint) {
+  if (r.width <= 0 || r.height <= 0 || !bitmap.pixels()) return;
+  addRounded(r, radius, false);
+  Raster::Paint paint;
+  paint.from = paint.to = Vec4{tint.b * 255, tint.g * 255, tint.r * 255, tint.a * opacity};
+  paint.gray = gray;
+  const float across = float(bitmap.width()) / r.width, down = float(bitmap.height()) / r.height;
+  paint.boxX = (unitX_ + Vec3{0, 0, -r.x}) * across;
+  paint.boxY = (unitY_ + Vec3{0, 0, -(r.y + r.height)}) * -down;
+  paint.boxRadius = cuts.empty() ? radius * std::max(across, down) : 1e9f;  // cut, it may miss any part
+  paint.bitmap = &bitmap;
+  paint.version = bitmap.version();
+  submit(paint);
 }
 
 }  // namespace runtime

@@ -116,6 +116,7 @@ void Raster::begin(Color top, Color bottom) {
   for (Tile& tile : tiles_) {
     tile.shapes.clear();
     tile.ofShapes = background_;
+    tile.hidden = false;
   }
 }
 
@@ -305,6 +306,15 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
   for (int y = top / kHigh; y <= (bottom - 1) / kHigh; ++y)
     for (int x = left / kWide; x <= (right - 1) / kWide; ++x) {
       Tile& tile = tiles_[std::size_t(y * tilesAcross_ + x)];
+      if (paint.bitmap) {
+        const Cover cover = coverOf(s, x * kWide, y * kHigh);
+        if (cover == Cover::kNone) continue;
+        if (cover == Cover::kWhole) {  // whatever lies below doesn't matter
+          tile.shapes.clear();
+          tile.ofShapes = 0;
+          tile.hidden = true;
+        }
+      }
       tile.shapes.push_back(index);
       tile.ofShapes = hashOf(&hash, sizeof hash, tile.ofShapes);
     }
@@ -315,7 +325,7 @@ void Raster::finish(int threads) {
   changed_ = {};
   for (std::size_t i = 0; i < tiles_.size(); ++i) {
     Tile& tile = tiles_[i];
-    const std::uint64_t now = tile.ofFaces * 3 + tile.ofShapes;
+    const std::uint64_t now = (tile.hidden ? 0 : tile.ofFaces * 3) + tile.ofShapes;
     if (now == tile.drawn) continue;
     tile.drawn = now;
     dirty_.push_back(int(i));
@@ -336,10 +346,14 @@ void Raster::drawTile(int index, Scratch& s) {
                   std::min(kTileHeight, height_ - top),
                   &pixels_[std::size_t(top) * std::size_t(stride()) + std::size_t(left)],
                   stride()};
-  if (tile.faces.empty())
+  if (tile.hidden) {
+    std::fill(std::begin(s.depth), std::end(s.depth), kFar);
+    std::fill(std::begin(s.owner), std::end(s.owner), 0);
+  } else if (tile.faces.empty()) {
     drawBackground(area, s);
-  else
+  } else {
     drawSpace(tile, area, s);
+  }
   for (const std::uint32_t which : tile.shapes) drawShape(shapes_[which], area, s);
 }
 

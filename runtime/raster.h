@@ -16,6 +16,8 @@
 
 namespace runtime {
 
+class Bitmap;
+
 // A number for some bytes; different ones have different numbers, so far as chance allows.
 std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed = 0);
 
@@ -66,6 +68,12 @@ class Raster {
     Vec3 boxX, boxY;                // pixel to box
     Vec2 boxHalf;                   // half its size, without the corners' radius
     float boxRadius = 0, blur = 1;  // opaque inside, nothing `blur` outside
+    // Its pixels times `from`, instead of colours; then boxX and boxY lead to one of them, and corners of boxRadius may
+    // be missing. It lives until the frame is drawn.
+    const Bitmap* bitmap = nullptr;
+    std::uint64_t version = 0;
+    float gray = 0;
+    int unused = 0;
   };
   struct Depth {
     Vec3 plane{0, 0, -1e30f};  // distance at a pixel, as in Paint::share; far nearer than anything: on top of all
@@ -116,6 +124,9 @@ class Raster {
   void smoothEdge(const Area&, int x, int y, Scratch&) const;
   void drawShape(const Shape&, const Area&, Scratch&);
   static void paintRow(const Shape&, const Area&, int y, int from, int to, const Scratch&);
+  enum class Cover { kNone, kSome, kWhole };
+  Cover coverOf(const Shape&, int left, int top) const;
+  static void paintBitmap(const Shape&, const Area&, int y, int from, int to, const Scratch&);
   int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;
   Vec4 backTop_{}, backBottom_{};
   std::uint64_t background_ = 0;

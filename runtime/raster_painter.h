@@ -18,6 +18,7 @@ class RasterPainter : public Painter {
     Vec2 operator()(Vec2 p) const { return x * p.x + y * p.y + origin; }
   };
   void setPlace(const Place&);
+  const Place& place() const { return place_; }
   Raster::Depth depth;
   Raster::Clip clip;
   float opacity = 1;
@@ -36,6 +37,7 @@ class RasterPainter : public Painter {
   void line(std::span<const Vec2> points, float width, Color, bool closed) override;
   void text(Vec2 baselineStart, std::string_view, Font, float size, Color) override;
   float textWidth(std::string_view, Font, float size) override;
+  void bitmap(Rect, float radius, const Bitmap&, Color tint) override;
 
  private:
   void addArc(Vec2 centre, float radius, float fromQuarter, float quarters);

@@ -88,7 +88,8 @@ void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
     }
     first = end;
   }
-  for (int y = firstRow; y < lastRow; ++y) paintRow(shape, area, y, from, to, s);
+  const auto paint = shape.paint.bitmap ? paintBitmap : paintRow;
+  for (int y = firstRow; y < lastRow; ++y) paint(shape, area, y, from, to, s);
 }
 
 // Lays the paint over one row, four pixels at a time, by the shares that the edges have left in `cover`.

@@ -6,8 +6,8 @@
 #include <limits>
 #include <memory>
 #include <type_traits>
-#ifdef __SSE__
-#include <xmmintrin.h>
+#ifdef __SSE2__
+#include <emmintrin.h>
 #endif
 
 #include "runtime/raster.h"
@@ -25,7 +25,7 @@ constexpr Vec4 kSampleX{0.375f, 0.875f, 0.125f, 0.625f};
 constexpr Vec4 kSampleY{0.125f, 0.375f, 0.625f, 0.875f};
 
 inline Vec4 all(float v) { return Vec4{v, v, v, v}; }
-#ifdef __SSE__  // one instruction, which the compiler doesn't find by itself
+#ifdef __SSE2__  // one instruction, which the compiler doesn't find by itself
 inline Vec4 least(Vec4 a, Vec4 b) { return _mm_min_ps(a, b); }
 inline Vec4 most(Vec4 a, Vec4 b) { return _mm_max_ps(a, b); }
 #else
@@ -125,6 +125,7 @@ struct Raster::Tile {
   std::vector<std::uint32_t> faces, shapes;
   std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
   std::uint64_t space = 0;                             // of the faces and the background that were drawn last
+  bool hidden = false;                                 // faces and background, by the first of the shapes
   struct Kept;
   std::unique_ptr<Kept> kept;
 };

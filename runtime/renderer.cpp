@@ -2,6 +2,7 @@
 
 #include <SDL2/SDL_image.h>
 
+#include "runtime/kept_picture.h"
 #include "runtime/scene_view.h"
 #include "runtime/text.h"
 #include "runtime/widget_tree.h"
@@ -14,6 +15,7 @@ struct Renderer::Parts {
   SceneView scene{raster, painter};
   std::vector<Canvas*> canvases;
   int threads = 1;
+  std::unique_ptr<PictureKeeper> keeper;  // made when a picture wants it
 
   void drawWidgets(App&);
   void drawPicture(const Picture&, const Box&, Color tint);
@@ -41,6 +43,7 @@ void Renderer::draw(App& app) {
   const Color bottom = camera ? camera->background : Color{0, 0, 0, 1};
   raster.begin(camera && camera->backgroundTop ? *camera->backgroundTop : bottom, bottom);
   parts_->scene.draw(app, camera);
+  if (parts_->keeper) parts_->keeper->beginFrame();
   parts_->drawWidgets(app);
   raster.finish(parts_->threads);
 }
@@ -95,8 +98,17 @@ void Renderer::Parts::drawWidgets(App& app) {
 void Renderer::Parts::drawPicture(const Picture& picture, const Box& box, Color tint) {
   const Rect r = box.localRect();
   const Sprite* sprite = picture.override ? picture.override : picture.sprite;
+  const Picture::Kept* kept = nullptr;
+  if (!picture.bitmap && (picture.stage || (picture.keepPixels && sprite && sprite->draw))) {
+    if (!keeper) keeper = std::make_unique<PictureKeeper>(threads);
+    kept = keeper->keep(picture, sprite, r, painter.place());
+  }
   auto draw = [&] {
-    if (sprite && sprite->draw)
+    if (picture.bitmap)
+      painter.bitmap(r, picture.bitmapRadius, *picture.bitmap, tint);
+    else if (kept)
+      painter.bitmap(kept->place, 0, kept->bitmap, tint);
+    else if (sprite && sprite->draw)
       sprite->draw(painter, r, tint);
     else
       painter.rounded(r, 0, tint);

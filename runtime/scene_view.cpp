@@ -46,7 +46,13 @@ void SceneView::look(App& app, const Camera& camera) {
   turn_ = camera.object().turn();
   eye_ = camera.object().position() + camera.shakeOffset();
   scale_ = float(raster_.height()) / (2 * std::max(camera.orthographicSize, 1e-3f));
-  const DirectionalLight* sun = app.findComponent<DirectionalLight>();
+  const DirectionalLight *sun = nullptr, *any = nullptr;  // a stage without one has that of the scene
+  app.each<DirectionalLight>([&](const DirectionalLight& light) {
+    const Stage* where = staged_ ? light.object().getInParents<Stage>() : nullptr;
+    if (!sun && where == stage_) sun = &light;
+    if (!any && !where) any = &light;
+  });
+  if (!sun) sun = any;
   const Vec3 from = sun ? sun->from : Vec3{0.4f, 1, -0.5f};
   const float normal = sun ? sun->normalAmbient : 1;
   brightness_ =
@@ -64,7 +70,7 @@ void SceneView::look(App& app, const Camera& camera) {
     casters_.clear();
   }
   lamps_.clear();
-  app.each<PointLight>([&](const PointLight& lamp) {
+  each<PointLight>(app, [&](const PointLight& lamp) {
     if (lamp.enabled() && lamp.intensity > 0 && lamp.range > 0)
       lamps_.push_back({lamp.object().position(), lamp.color * lamp.intensity, lamp.range});
   });
@@ -73,7 +79,7 @@ void SceneView::look(App& app, const Camera& camera) {
 void SceneView::castShadows(App& app) {
   castersBefore_.swap(casters_);
   casters_.clear();
-  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.castsShadow || !r.visible || !r.enabled() || !r.mesh || r.material.opacity < 1) return;
     const Map map = mapOf(r.object());
     const Vec3 middle = map(r.mesh->bounds.centre()), half = r.mesh->bounds.size() * 0.5f;
@@ -290,7 +296,7 @@ float heightUnder(Vec3 p, Vec3 a, Vec3 b, Vec3 c) {
 void SceneView::drawBlob(App& app, const BlobShadow& blob) {
   const Vec3 from = blob.object().position();
   float ground = kNoGround;
-  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled() || r.object().layer == blob.ignoredLayer) return;
     for (const Object* o = &blob.object(); o; o = o->parent())
       if (o == &r.object()) return;
@@ -374,7 +380,7 @@ std::uint64_t SceneView::stateOf(App& app) const {
   auto add = [&](const auto&... values) { ((state = hashOf(&values, sizeof values, state)), ...); };
   add(eye_, scale_, brightness_, sunlight_, towardsSun_, shadowCentre_, shadowRadius_);
   for (const Lamp& lamp : lamps_) add(lamp);
-  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled()) return;
     const Material& m = r.material;
     const float numbers[] = {m.opacity, m.gray, m.hue, m.saturation, m.brightness, m.textureStrength};
@@ -393,7 +399,7 @@ void SceneView::drawMeshes(App& app) {
   patches_ = 0;
   std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
   now.clear();
-  app.each<MeshRenderer>([&](const MeshRenderer& r) {
+  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled()) return;
     drawMesh(r);
     now.push_back(r.mesh);
@@ -402,7 +408,9 @@ void SceneView::drawMeshes(App& app) {
   faceVeils_ = veils_.size();
 }
 
-void SceneView::draw(App& app, const Camera* camera) {
+void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
+  stage_ = stage;
+  staged_ = app.findComponent<Stage>() != nullptr;
   if (!camera) {
     if (state_ || !raster_.hasFaces()) raster_.clearFaces();
     state_ = 0;
@@ -415,10 +423,10 @@ void SceneView::draw(App& app, const Camera* camera) {
     drawMeshes(app);
   }
   veils_.resize(faceVeils_);
-  app.each<BlobShadow>([&](const BlobShadow& blob) {
+  each<BlobShadow>(app, [&](const BlobShadow& blob) {
     if (blob.enabled()) veils_.push_back({-1, toPicture(blob.object().position()).z, Veil::kBlob, &blob, 0});
   });
-  app.each<ParticleSystem>([&](const ParticleSystem& system) {
+  each<ParticleSystem>(app, [&](const ParticleSystem& system) {
     if (!system.enabled()) return;
     for (std::size_t i = 0; i < system.particles().size(); ++i)
       veils_.push_back({0, toPicture(system.placeOf(system.particles()[i])).z, Veil::kParticle, &system, int(i)});

@@ -13,7 +13,8 @@ namespace runtime {
 class SceneView {
  public:
   SceneView(Raster& raster, RasterPainter& painter) : raster_(raster), painter_(painter) {}
-  void draw(App&, const Camera*);  // null: nothing stands in space
+  // What this camera sees: of a stage, or of all that stands on none. Without a camera there is nothing in space.
+  void draw(App&, const Camera*, const Stage* = nullptr);
 
  private:
   // From an object's space to another one: columns are its axes there.
@@ -48,6 +49,12 @@ class SceneView {
     bool flies;
   };
 
+  template <class T, class Visit>
+  void each(App& app, Visit visit) const {
+    app.each<T>([&](T& t) {
+      if (!staged_ || t.object().template getInParents<Stage>() == stage_) visit(t);
+    });
+  }
   void look(App&, const Camera&);
   std::uint64_t stateOf(App&) const;
   void drawMeshes(App&);
@@ -67,6 +74,8 @@ class SceneView {
 
   Raster& raster_;
   RasterPainter& painter_;
+  const Stage* stage_ = nullptr;
+  bool staged_ = false;  // there are stages, so that each thing is asked for its own
   Turn turn_;
   Vec3 eye_;
   float scale_ = 1;  // pixels of one unit

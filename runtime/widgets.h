@@ -18,6 +18,9 @@
 
 namespace runtime {
 
+class Bitmap;
+class Stage;
+
 // Its object is kept in the middle of the screen, scaled so that world positions of widgets are screen units.
 class Canvas : public Component {
  public:
@@ -96,13 +99,23 @@ class Text : public Graphic {
   mutable std::shared_ptr<Layout> layout_;
 };
 
+// Shows a sprite, or a picture made of pixels: one that other code fills, a view of things in space, or the sprite
+// itself, drawn once and then only shown moved, turned, scaled, tinted and faded.
 class Picture : public Graphic {
  public:
   const Sprite* sprite = nullptr;    // none: a plain rectangle
   const Sprite* override = nullptr;  // shown instead while set
+  bool keepPixels = false;           // for sprites of many shapes, above all when they move
+  Ref<Stage> stage;                  // instead of a sprite; drawn once, see-through where nothing stands
+  std::shared_ptr<const Bitmap> bitmap;  // instead of all these, stretched over the box
+  float bitmapRadius = 0;                // of its corners
+  void drawAnew() { kept = nullptr; }    // what is kept has changed
   enum Fills { kWhole, kUp, kRight, kRadial } fills = kWhole;
   float fillAmount = 1;
   void show(std::string_view spriteName);
+
+  struct Kept;
+  mutable std::shared_ptr<Kept> kept;  // the renderer's
 };
 
 // Common to everything that can be pressed.

@@ -3,6 +3,7 @@
 
 #include <fstream>
 
+#include "runtime/bitmap.h"
 #include "runtime/driver.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
@@ -252,6 +253,91 @@ TEST_F(DrawingTest, APictureIsSavedInAnyShape) {
   EXPECT_FLOAT_EQ(app.aspect(), 16.f / 9);
   std::filesystem::remove(file);
   EXPECT_FALSE(savePicture(app, "/nowhere/at/all.png", 40, 30));
+}
+
+// --- Pictures kept as pixels
+
+// A sprite that counts how often it is drawn: a disc on a half-transparent square.
+struct Counted {
+  int drawn = 0;
+  Sprite sprite{"counted", [this](Painter& p, Rect r, Color tint) {
+                  ++drawn;
+                  p.rounded(r, 0, Color{0, 0, 1, 0.5f} * tint);
+                  p.disc(r.centre(), r.width / 4, Color{1, 1, 0} * tint);
+                }};
+};
+
+TEST_F(DrawingTest, KeptPictureLooksLikeTheSpriteAndIsDrawnOnce) {
+  Counted counted;
+  Picture& shown = picture({20, 20, 40, 40}, {});
+  shown.sprite = &counted.sprite;
+  game.frames();
+  renderer.draw(app);
+  const std::vector<std::uint32_t> direct(renderer.pixels(), renderer.pixels() + renderer.stride() * renderer.height());
+  shown.keepPixels = true;
+  game.frames();
+  renderer.draw(app);
+  for (int y = 0; y < renderer.height(); ++y)
+    for (int x = 0; x < renderer.width(); ++x)
+      for (int shift : {0, 8, 16}) {
+        const auto i = std::size_t(y * renderer.stride() + x);
+        ASSERT_NEAR(int(direct[i] >> shift & 255), int(renderer.pixels()[i] >> shift & 255), 3) << x << "," << y;
+      }
+
+  const int before = counted.drawn;
+  Box& box = *shown.object().get<Box>();
+  for (int i = 1; i <= 20; ++i) {
+    box.setAnchored({200 + 13.f * float(i), 200});
+    shown.object().setLocalAngles({0, 0, 3.f * float(i)});
+    shown.object().setLocalScale(1 + 0.04f * float(i));
+    shown.tint = {1, 1, 1, 1 - 0.02f * float(i)};
+    game.frames();
+    renderer.draw(app);
+  }
+  EXPECT_EQ(before, counted.drawn);
+  game.run(1);  // it has come to rest, larger
+  game.frames();
+  renderer.draw(app);
+  EXPECT_GT(counted.drawn, before);
+}
+
+TEST_F(DrawingTest, StageIsSeenOnlyInItsPicture) {
+  Object& island = app.create("Island");
+  island.add<Stage>();
+  lookDown();
+  camera->object().setParent(&island);
+  block({0, 0, 0}, {4, 1, 4}, kGreen).object().setParent(&island);
+  EXPECT_EQ(nullptr, app.mainCamera());
+  picture({0, 0, 192, 108}, kBlue);
+  Picture& view = picture({0, 0, 96, 54}, kWhite);
+  view.stage = island.get<Stage>();
+  renderer.draw(app);
+  expect(48, 27, kGreen);
+  expect(48, 40, kBlue);  // see-through beside it
+  expect(96, 54, kBlue);  // not in the scene itself
+}
+
+TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
+  std::vector<std::uint32_t> pixels(64 * 32, 0xFFFF0000u);
+  auto film = std::make_shared<Bitmap>();
+  film->borrow(pixels.data(), 64, 32, 64);
+  picture({0, 0, 192, 108}, kBlue);
+  Picture& shown = picture({64, 44, 64, 32}, kWhite);
+  shown.bitmap = film;
+  renderer.draw(app);
+  expect(65, 45, kRed);
+  expect(127, 75, kRed);
+  expect(63, 45, kBlue);
+  expect(128, 75, kBlue);
+  pixels.assign(pixels.size(), 0xFF00FF00u);
+  film->changed();
+  renderer.draw(app);
+  expect(96, 60, kGreen);
+  shown.bitmapRadius = 100;
+  shown.tint = {1, 1, 1, 0.5f};
+  renderer.draw(app);
+  expect(65, 45, kBlue);
+  expect(96, 60, {0, 0.5f, 0.5f});
 }
 
 }  // namespace
