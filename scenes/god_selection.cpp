@@ -2,6 +2,9 @@
 
 #include "app/godselect/character_select_scene.h"
 #include "app/godselect/computer_level.h"
+#include "app/godselect/locked_god_notice.h"
+#include "app/godselect/pulse.h"
+#include "app/godselect/set_boxes.h"
 #include "app/shell/back_key.h"
 #include "app/shell/menu_script.h"
 #include "scenes/god_selection_sprites.h"
@@ -33,19 +36,43 @@ Box& between(Object& parent, std::string name, float top, float bottom, float wi
   return box;
 }
 
-Object& addComputerButton(Object& side, std::string name, int player) {
-  const float y = player == 0 ? 76.f : 170.f;
-  Object& made = picture(side, std::move(name), {kBottom, {0, y}, {560, 92}}, "ribbon").object();
-  CharacterSelectAIButton::Parts parts;
-  parts.player = player;
-  parts.text = text(made, "Level", {kCentre, {0, 0}, {360, 60}}, "HUMAN", 34, color::kMarble, Font::kTitle);
-  Button& previous = picture(made, "Previous", {kLeft, {50, 0}, {100, 92}}, "icon.left").object().add<Button>();
-  Button& next = picture(made, "Next", {kRight, {-50, 0}, {100, 92}}, "icon.right").object().add<Button>();
-  parts.arrowPrev = *previous.object().get<Picture>();
-  parts.arrowNext = *next.object().get<Picture>();
-  auto& level = made.add<CharacterSelectAIButton>(parts);
+ScrollView& scrollView(Object& parent, std::string name, float top, float bottom, float width) {
+  Object& view = between(parent, std::move(name), top, bottom, width).object();
+  view.add<Picture>().tint = {1, 1, 1, 0};  // it can be dragged everywhere
+  return view.add<ScrollView>();
+}
+
+// --- A player's side
+
+Object& addComputerButton(Object& side, std::string name, int player, float y) {
+  Object& made = picture(side, std::move(name), {kBottom, {0, y}, {560, 90}}, "ribbon").object();
+  Text& label = text(made, "Level", {kCentre, {0, 0}, {360, 60}}, "HUMAN", 34, color::kMarble, Font::kTitle);
+  const auto arrow = [&](const char* arrowName, Vec2 anchor, float x, const char* icon) -> Button& {
+    Object& area = picture(made, arrowName, {anchor, {x, 0}, {140, 90}}, "", {1, 1, 1, 0}).object();
+    picture(area, "Arrow", {kCentre, {0, 0}, {56, 56}}, icon).takesTaps = false;
+    return area.add<Button>();
+  };
+  Button& previous = arrow("Previous", kLeft, 60, "icon.left");
+  Button& next = arrow("Next", kRight, -60, "icon.right");
+  auto& level = made.add<CharacterSelectAIButton>(
+      CharacterSelectAIButton::Parts{.player = player,
+                                     .text = label,
+                                     .arrowNext = next.object().child(std::size_t(0))->get<Picture>(),
+                                     .arrowPrev = previous.object().child(std::size_t(0))->get<Picture>()});
   previous.pressed.add(&level, [&level] { level.ButtonPressed(-1); });
   next.pressed.add(&level, [&level] { level.ButtonPressed(1); });
+  return made;
+}
+
+Object& addSetBoxes(Object& side, int player, float y) {
+  Object& made = widget(side, "Sets", {kBottom, {0, y}, {560, 150}}).object();
+  const std::string number = std::to_string(player + 1);
+  const auto box = [&](const char* name, Vec2 middle, const char* caption) -> Toggle& {
+    return toggle(made, name + number, {kCentre, middle, {270, 66}}, caption);
+  };
+  made.add<SetBoxes>(SetBoxes::Boxes{box("CheckBase", {-142, 38}, "BASE GAME"),
+                                     box("CheckVeltharn", {142, 38}, "VELTHARN"),
+                                     box("CheckPromo", {-142, -38}, "PROMO"), box("CheckHero", {142, -38}, "HEROES")});
   return made;
 }
 
@@ -53,40 +80,44 @@ GodPanel::Parts addInfo(Object& side, int player) {
   GodPanel::Parts parts;
   parts.player = player;
   const std::string n = player == 0 ? "1" : "5";
-  between(side, "Card", 110, 20, 610).object().add<Picture>().show(player == 0 ? "panel.player1" : "panel.player2");
+  const float foot = player == 0 ? 20.f : 122.f;  // the second player's START stands below
+  between(side, "Card", 110, foot, 610).object().add<Picture>().show(player == 0 ? "panel.player1" : "panel.player2");
 
-  Text& shadow = text(side, "NameShadow", {kTop, {0, -168}, {570, 66}}, "", 52, {0, 0, 0, 0.18f}, Font::kTitle);
-  parts.name =
-      text(shadow.object(), "PANEL" + n + "_NAME", {kCentre, {0, 3}, {570, 66}}, "", 52, color::kInk, Font::kTitle);
+  Text& shadow = text(side, "NameShadow", {kTop, {0, -157}, {560, 66}}, "", 54, {0, 0, 0, 0.16f}, Font::kTitle);
+  Text& name =
+      text(shadow.object(), "PANEL" + n + "_NAME", {kCentre, {0, 3}, {560, 66}}, "", 54, color::kInk, Font::kTitle);
+  for (Text* line : {&shadow, &name}) line->automaticSize = true, line->smallest = 30, line->largest = 54;
+  parts.name = name;
+  picture(side, "Line", {kTop, {0, -196}, {520, 3}}, "", color::kGold).takesTaps = false;
 
-  Object& view = between(side, "Description", 210, 330, 560).object();
-  view.add<Picture>().tint = {1, 1, 1, 0};  // all of it can be dragged
-  auto& scroll = view.add<ScrollView>();
-  Text& words = text(view, "Panel" + n + "Text", {kTop, {0, 0}, {560 * kFine, 400}}, "", 70);
+  ScrollView& view = scrollView(side, "Description", 206, foot + 232, 560);
+  Text& words = text(view.object(), "Panel" + n + "Text", {kTop, {0, 0}, {560 * kFine, 400}}, "", 70);
   words.object().get<Box>()->pivot = {0.5f, 1};
+  words.object().get<Box>()->setAnchored({0, 0});
   words.object().setLocalScale(1 / kFine);
   words.align = Align::kLeft;
   words.vertical = 1;
-  scroll.content = words.object().get<Box>();
+  view.content = words.object().get<Box>();
   parts.description = words;
 
-  Object& power = widget(side, "Panel" + n + "_HeroPower", {kBottom, {-200, 250}, {140, 140}}).object();
-  parts.power = picture(power, "Power", {kCentre, {0, 0}, {140, 140}}, "");
-  const auto trophy = [&](const char* name, float x, const char* sprite) -> Button& {
-    return picture(side, name, {kBottom, {x, 250}, {110, 110}}, sprite).object().add<Button>();
+  const float row = foot + 168;
+  Object& power = widget(side, "Panel" + n + "_HeroPower", {kBottom, {-180, row}, {120, 120}}).object();
+  parts.power = picture(power, "Power", {kCentre, {0, 0}, {120, 120}}, "");
+  const auto trophy = [&](const char* trophyName, float x, const char* sprite) -> Button& {
+    return picture(side, trophyName, {kBottom, {x, row}, {116, 116}}, sprite).object().add<Button>();
   };
-  parts.trophyGold = trophy("TrophyGold", 40, "trophy.gold");
-  parts.trophySilver = trophy("TrophySilver", 190, "trophy.silver");
-
-  parts.sets = widget(side, "Sets", {kBottom, {0, 250}, {570, 140}}).object();
-  parts.computer = addComputerButton(side, "Panel" + n + "_BtnHuman", player);
+  parts.trophyGold = trophy("TrophyGold", 0, "GoldInctive");
+  parts.trophySilver = trophy("TrophySilver", 180, "SilverInactive");
+  parts.sets = addSetBoxes(side, player, row + 12);
+  parts.computer = addComputerButton(side, "Panel" + n + "_BtnHuman", player, foot + 56);
   return parts;
 }
 
 void addPortrait(Object& side, GodPanel::Parts& parts) {
   const std::string panel = parts.player == 0 ? "Panel2" : "Panel4";
+  between(side, "Edge", 0, 0, 640).object().add<Picture>().show("godselect.column");
   for (const char* name : {"_BackBG", "_Back"}) {
-    Object& portrait = between(side, panel + name, 0, 0, 640).object();
+    Object& portrait = between(side, panel + name, 0, 0, 634).object();
     auto& shown = portrait.add<Picture>();
     shown.takesTaps = false;
     portrait.add<CanvasGroup>();
@@ -96,31 +127,83 @@ void addPortrait(Object& side, GodPanel::Parts& parts) {
   parts.tutorial->object().add<CanvasGroup>();
 }
 
+// --- Templates
+
+Box& asWidget(Object& o, const Place& place) {
+  Box& box = o.add<Box>();
+  box.anchorLow = box.anchorHigh = place.anchor;
+  box.size = place.size;
+  box.setAnchored(place.middle);
+  return box;
+}
+
 void addTile(Object& o) {
   o.setTag("CharacterSelect_Button");
-  Box& box = o.add<Box>();
-  box.anchorLow = box.anchorHigh = kTopLeft;
-  box.size = {281, 403};
+  asWidget(o, {kTopLeft, {0, 0}, {281, 403}});
   auto& portrait = o.add<Picture>();
   o.add<CanvasGroup>();
+  o.add<Pulse>();
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {281, 403}}, "frame_white");
-  frame.takesTaps = false;
-  Picture& mark = picture(o, "HeroMark", {kTopRight, {-36, -36}, {64, 64}}, "hero.mark");
-  mark.takesTaps = false;
+  Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
+  Picture& plate = picture(o, "Plate", {kBottom, {0, 46}, {253, 66}}, "tile.name");
+  for (Picture* part : {&frame, &mark, &plate}) part->takesTaps = false;
   auto& hero = mark.object().add<CanvasGroup>();
   hero.opacity = 0;
-  Text& name = text(o, "Name", {kBottom, {0, 42}, {258, 60}}, "", 46, color::kMarble, Font::kTextBold);
+  Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {241, 60}}, "", 48, color::kMarble, Font::kTextBold);
   name.automaticSize = true;
-  name.smallest = 34, name.largest = 46;
+  name.smallest = 30, name.largest = 48;
   o.add<CharacterSelectButton>(
       CharacterSelectButton::Parts{.portrait = portrait, .frame = frame, .name = name, .hero = hero});
 }
 
-void build(App& app) {
+void addFeaturedGod(Object& o) {
+  o.setTag("FeaturedGodPrefab");
+  asWidget(o, {kTop, {0, -230}, {1240, 440}});
+  o.add<CanvasGroup>();
+  o.add<Pulse>();
+  Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {1240, 440}}, "banner_yellow");
+  frame.takesTaps = false;
+  Picture& image = picture(o, "Image", {kLeft, {160, 0}, {265, 380}}, "");
+  image.takesTaps = false;
+  Text& title = text(o, "Title", {kCentre, {135, 140}, {880, 80}}, "", 56, color::kGold, Font::kTitle);
+  Text& name = text(o, "Name", {kCentre, {135, 36}, {880, 120}}, "", 96, color::kMarble, Font::kTitle);
+  for (Text* line : {&title, &name}) line->automaticSize = true, line->smallest = 44, line->largest = line->size;
+  Text& time = text(o, "TimeLeft", {kCentre, {-110, -120}, {380, 80}}, "", 60, color::kMarble, Font::kTextBold);
+  Object& keep = widget(o, "KeepPlace", {kRight, {-230, -115}, {180, 60}}).object();
+  keep.setLocalScale(kFine);
+  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 70}}, "KEEP", "button.main");
+  o.add<CharacterSelectFeaturedGod>(CharacterSelectFeaturedGod::Parts{
+      .image = image, .frame = frame, .heroText = title, .heroTimeLeft = time, .name = name, .keepBtn = button});
+}
+
+void addLockedGodNotice(Object& o) {
+  asWidget(o, {kCentre, {0, 0}, {1280, 720}}).stretch();
+  Picture& dim = picture(o, "Backing", {kCentre, {0, 0}, {4000, 4000}}, "dim");
+  Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {1000, 640}}, "panel.gold").object();
+  Picture& portrait = picture(panel, "Portrait", {kLeft, {200, 0}, {330, 556}}, "");
+  portrait.takesTaps = false;
+  Text& title = text(panel, "Title", {kCentre, {175, 190}, {560, 170}}, "", 64, color::kInk, Font::kTitle);
+  Text& shadow = text(panel, "Text", {kCentre, {175, 30}, {560, 130}}, "", 40, {0, 0, 0, 0.16f}, Font::kTextBold);
+  text(shadow.object(), "Words", {kCentre, {0, 2}, {560, 130}}, "", 40, color::kSoftInk, Font::kTextBold);
+  Button& onwards = button(panel, "Continue", {kCentre, {175, -105}, {520, 100}}, "CONTINUE TO ODYSSEY", "button.main");
+  Button& close = button(panel, "Close", {kCentre, {175, -225}, {300, 96}}, "CLOSE");
+  close.object().add<WayBack>();
+  o.add<LockedGodNotice>(LockedGodNotice::Parts{.panel = panel,
+                                                .backing = dim.object().add<CanvasGroup>(),
+                                                .title = title,
+                                                .text = shadow,
+                                                .portrait = portrait,
+                                                .close = close,
+                                                .toCampaign = onwards});
+}
+
+// --- The scene
+
+void build(App& app, bool lobby) {
   Object& camera = menuCamera(app);
   Object& screen = canvas(app, "Canvas", 0, 1920 * kFine);
   screen.add<CanvasGroup>();
-  picture(screen, "Background", {kCentre, {0, 0}, {3840, 2160}}, "godselect.sky").object().get<Box>()->stretch();
+  picture(screen, "Background", {kCentre, {0, 0}, {3840, 2160}}, "godselect.sea").object().get<Box>()->stretch();
   Object& strip = widget(screen, "Panels", {kCentre, {0, 0}, {3840, 2160}}).object();
   strip.get<Box>()->stretch();
   strip.add<CanvasGroup>();
@@ -131,27 +214,25 @@ void build(App& app) {
   addPortrait(*columns[1], sides[0]);
   addPortrait(*columns[3], sides[1]);
 
+  auto& menu = *camera.get<MenuScript>();
   Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-165, -56}, {280, 84}}, "< BACK");
   back.object().add<WayBack>();
-  back.pressed.add(&back, [&camera] { camera.get<MenuScript>()->onBackClick(); });
-  Button& exit = button(*columns[4], "Exit", {kTop, {165, -56}, {280, 84}}, "MAIN MENU");
+  back.pressed.add(&menu, [&menu] { menu.onBackClick(); });
 
   Object& middle = *columns[2];
   TextField& search = textField(middle, "SEARCH", {kTop, {0, -56}, {600, 76}}, "SEARCH");
-  Object& tilesArea = between(middle, "Panel3_Back", 110, 170, 640).object();
-  Object& view = between(tilesArea, "ScrollView", 0, 0, 640).object();
-  view.add<Picture>().tint = {1, 1, 1, 0};
-  auto& scroll = view.add<ScrollView>();
-  Box& container = widget(view, "Container_Select", {kTop, {0, 0}, {1260, 2160}});
+  Object& tiles = between(middle, "Panel3_Back", 110, 166, 640).object();
+  ScrollView& view = scrollView(tiles, "ScrollView", 0, 0, 640);
+  Box& container = widget(view.object(), "Container_Select", {kTop, {0, 0}, {1260, 2160}});
   container.pivot = {0.5f, 1};
   container.setAnchored({0, 0});
   container.object().setLocalScale(1 / kFine);
-  scroll.content = container;
-  auto& grid = container.object().add<GodGrid>();
-  Text& comparison = text(middle, "Comparison", {kBottom, {0, 136}, {620, 40}}, "", 30, color::kMarble, Font::kTitle);
-  Button& next = button(middle, "Panel3_BtnNextPlayer", {kBottom, {0, 62}, {560, 92}}, "NEXT PLAYER >", "button.main");
-  Button& start =
-      button(*columns[4], "Panel5_BtnStartGame", {kBottom, {0, 62}, {560, 92}}, "START MATCHUP!", "button.main");
+  view.content = container;
+  Text& comparison = text(middle, "Comparison", {kBottom, {0, 136}, {620, 44}}, "", 32, color::kMarble, Font::kTitle);
+  comparison.automaticSize = true;
+  comparison.smallest = 22, comparison.largest = 32;
+  Button& next = button(middle, "Panel3_BtnNextPlayer", {kBottom, {0, 62}, {560, 92}}, "", "button.main");
+  Button& start = button(*columns[4], "Panel5_BtnStartGame", {kBottom, {0, 62}, {560, 92}}, "", "button.main");
 
   Picture& white = picture(screen, "WhiteCover", {kCentre, {0, 0}, {3840, 2160}}, "");
   white.takesTaps = false;
@@ -160,7 +241,7 @@ void build(App& app) {
   auto& selection = camera.add<CharacterSelectScene>(
       CharacterSelectScene::Parts{.panels = strip,
                                   .players = {columns[0]->add<GodPanel>(sides[0]), columns[4]->add<GodPanel>(sides[1])},
-                                  .grid = grid,
+                                  .grid = container.object().add<GodGrid>(),
                                   .search = search,
                                   .next = next,
                                   .start = start,
@@ -170,7 +251,10 @@ void build(App& app) {
                                   .versusPanels = versusPanels(app)});
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
-  exit.pressed.add(&selection, [&selection] { selection.ExitPressed(); });
+  if (!lobby)
+    button(*columns[4], "Exit", {kTop, {165, -56}, {280, 84}}, "MAIN MENU").pressed.add(&selection, [&selection] {
+      selection.ExitPressed();
+    });
 }
 
 }  // namespace
@@ -178,7 +262,10 @@ void build(App& app) {
 void addGodSelection(App& app) {
   addGodSelectionSprites();
   app.addTemplate("CharacterSelect_Button", addTile);
-  app.addScene("CharacterSelect", build);
+  app.addTemplate("FeaturedGodPrefab", addFeaturedGod);
+  app.addTemplate("LockedGodNotice", addLockedGodNotice);
+  app.addScene("CharacterSelect", [](App& a) { build(a, false); });
+  app.addScene("MultiplayerLobby", [](App& a) { build(a, true); });
 }
 
 }  // namespace scenes

@@ -1,9 +1,9 @@
 #include "scenes/god_selection_sprites.h"
 
+#include <cmath>
 #include <string>
 
 #include "scenes/look.h"
-#include "scenes/pen.h"
 
 namespace scenes {
 
@@ -12,52 +12,52 @@ using namespace color;
 
 namespace {
 
-// A tile's frame, with a plate for the name at its foot. Two players share it from side to side.
-void addFrame(const char* name, Color left, Color right, float width) {
-  addSprite(name, [=](Painter& p, Rect r, Color tint) {
-    constexpr float kRadius = 26, kPlate = 84;
-    p.rounded({r.x, r.y, r.width, kPlate}, kRadius, {kNight.fade(0.86f) * tint, kDarkNight.fade(0.94f) * tint});
-    p.outline(r, kRadius, width, left * tint);
-    if (!(left == right))
-      p.outline({r.x + width, r.y + width, r.width - 2 * width, r.height - 2 * width}, kRadius - width, width,
-                right * tint);
-  });
-}
-
-void addTrophy(const char* name, Color metal) {
-  addSprite(name, [metal](Painter& p, Rect r, Color tint) {
-    const Color light = mix(metal, Color{}, 0.35f) * tint, dark = mix(metal, kInk, 0.3f) * tint;
-    Pen pen(p, r, dark);
-    pen.arc({-0.48f, 0.34f}, 0.3f, 180, 360, 0.12f);
-    pen.arc({0.48f, 0.34f}, 0.3f, 0, 180, 0.12f);
-    Pen(p, r, light)
-        .area({{-0.55f, 0.78f}, {0.55f, 0.78f}, {0.42f, 0.1f}, {0.12f, -0.18f}, {-0.12f, -0.18f}, {-0.42f, 0.1f}});
-    pen.bar({-0.1f, -0.5f, 0.2f, 0.4f}, 0.02f);
-    pen.bar({-0.42f, -0.78f, 0.84f, 0.3f}, 0.06f);
-  });
+// Long, low swells, from the horizon to the foot of the picture.
+void sea(Painter& p, Rect r, Color tint) {
+  constexpr int kRows = 7, kSteps = 48;
+  for (int row = 0; row < kRows; ++row) {
+    const float share = float(row) / kRows, top = r.y + r.height * 0.62f * (1 - share * share);
+    const float high = r.height * 0.012f * (1 + 3 * share), length = r.width * (0.11f + 0.12f * share);
+    const Color water = mix(Color::hex(0x2C7BA6), Color::hex(0x123C5C), share) * tint;
+    for (int i = 0; i < kSteps; ++i) {
+      const auto crest = [&](int step) {
+        const float x = r.x + r.width * float(step) / kSteps;
+        return Vec2{x, top + high * std::sin(x / length * 6.2832f + float(row) * 2.1f)};
+      };
+      const Vec2 a = crest(i), b = crest(i + 1);
+      p.polygon(std::array{Vec2{a.x, r.y}, a, b, Vec2{b.x, r.y}}, water);
+    }
+  }
 }
 
 }  // namespace
 
 void addGodSelectionSprites() {
-  addSprite("godselect.sky", [](Painter& p, Rect r, Color tint) {
-    const float horizon = r.y + r.height * 0.56f;
-    p.rounded({r.x, horizon, r.width, r.y + r.height - horizon}, 0,
-              {Color::hex(0x96D4E8) * tint, Color::hex(0xCEECF2) * tint});
-    p.rounded({r.x, r.y, r.width, horizon - r.y}, 0, {Color::hex(0x60B0CE) * tint, Color::hex(0x1E608C) * tint});
+  addSprite("godselect.sea", [](Painter& p, Rect r, Color tint) {
+    p.rounded(r, 0, {Color::hex(0x4E9CC0) * tint, Color::hex(0x8CC8DC) * tint});
+    sea(p, r, tint);
   });
-  addFrame("frame_white", mix(kStone, kInk, 0.25f), mix(kStone, kInk, 0.25f), 8);
-  addFrame("frame_yellow", kGold, kGold, 12);
-  addFrame("frame_blue", kPlayers[0], kPlayers[0], 16);
-  addFrame("frame_coral", kPlayers[1], kPlayers[1], 16);
-  addFrame("frame_bluecoral", kPlayers[0], kPlayers[1], 12);
-  addTrophy("trophy.gold", kGold);
-  addTrophy("trophy.silver", Color::hex(0xB9C4CC));
-  addTrophy("trophy.gold.open", mix(kStone, kInk, 0.2f).fade(0.5f));
-  addTrophy("trophy.silver.open", mix(kStone, kInk, 0.2f).fade(0.5f));
-  addSprite("hero.mark", [](Painter& p, Rect r, Color tint) {
-    if (const Sprite* star = findSprite("power.ready")) star->draw(p, r, tint);
+  // Under the portrait, which leaves a line of it on both sides.
+  addSprite("godselect.column", [](Painter& p, Rect r, Color tint) {
+    p.rounded(r, 0, {mix(kGold, kMarble, 0.3f) * tint, mix(kGold, kInk, 0.3f) * tint});
   });
+  // The foot of a tile, with its god's name.
+  addSprite("tile.name", [](Painter& p, Rect r, Color tint) {
+    p.rounded(r, 18, {kNight.fade(0.8f) * tint, kDarkNight.fade(0.94f) * tint});
+  });
+  const std::pair<const char*, std::pair<Color, Color>> frames[] = {{"banner_yellow", {kGold, kGold}},
+                                                                    {"banner_blue", {kPlayers[0], kPlayers[0]}},
+                                                                    {"banner_coral", {kPlayers[1], kPlayers[1]}},
+                                                                    {"banner_bluecoral", {kPlayers[0], kPlayers[1]}}};
+  for (const auto& [name, sides] : frames)
+    addSprite(name, [sides = sides](Painter& p, Rect r, Color tint) {
+      p.shadow({r.x, r.y - 10, r.width, r.height}, 40, 30, Color{0.03f, 0.09f, 0.14f, 0.4f} * tint);
+      p.rounded(r, 40, mix(sides.first, kInk, 0.1f) * tint);
+      const Rect half{r.x + r.width / 2, r.y, r.width / 2, r.height};
+      if (!(sides.first == sides.second)) p.rounded(half, 40, mix(sides.second, kInk, 0.1f) * tint);
+      p.rounded({r.x + 12, r.y + 12, r.width - 24, r.height - 24}, 30,
+                {Color::hex(0x2A4C68) * tint, Color::hex(0x16304A) * tint});
+    });
 }
 
 }  // namespace scenes

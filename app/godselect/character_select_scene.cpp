@@ -2,13 +2,19 @@
 
 #include <algorithm>
 
+#include "app/godselect/locked_god_notice.h"
 #include "app/shell/back_key.h"
-#include "match/catalogue/letters.h"
+#include "match/catalogue/gods.h"
+#include "match/catalogue/weekly_god.h"
+#include "match/services/online.h"
 #include "match/services/screens.h"
+#include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/sound.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::seconds;
 using setting::PickMode;
@@ -21,7 +27,7 @@ constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the stri
 
 struct Words {
   const char *english, *italian;
-  std::string in(const std::string& language) const { return language == "Italian" ? italian : english; }
+  std::string here() const { return runtime::localized(english, italian); }
 };
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
@@ -31,7 +37,7 @@ constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"
     kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};
 
 void write(runtime::Button& button, const Words& words) {
-  if (auto* text = button.object().getInChildren<runtime::Text>()) text->text = words.in(button.app().language());
+  if (auto* text = button.object().getInChildren<runtime::Text>()) text->text = words.here();
 }
 
 void show(runtime::Graphic& graphic, bool shown) {
@@ -44,10 +50,11 @@ void show(runtime::Graphic& graphic, bool shown) {
 
 void CharacterSelectScene::begin() {
   rules_ = PickRules::now();
+  setMusic(1);
   writeHandOver();
   writeCaptions();
   parts_.search->changed.add(this, [this](const std::string& words) {
-    parts_.search->setWithoutNotify(UpperCase(words));
+    parts_.search->setWithoutNotify(runtime::upper(words));
     parts_.grid->Search(words);
   });
   parts_.whiteoutOverlay->opacity = 1;
@@ -56,6 +63,16 @@ void CharacterSelectScene::begin() {
   tween::scale(*parts_.panels, 1, 1).curve(ease::inOutQuad);
   CharacterSelectUpdate();
   SetupInitial();
+}
+
+void CharacterSelectScene::onDestroyed() { setMusic(0); }
+
+void CharacterSelectScene::setMusic(float godSelect) {
+  const runtime::Object* player = app().find(rules_.isLobby() ? "MusicOnline" : "Music");
+  auto* music = player ? player->get<runtime::Emitter>() : nullptr;
+  if (!music || !soundIsReady()) return;
+  music->setParameter("GodSelect", godSelect);
+  music->setVolume(setting::musicVolume());
 }
 
 void CharacterSelectScene::writeHandOver() {
@@ -83,47 +100,66 @@ void CharacterSelectScene::writeCaptions() {
 
 void CharacterSelectScene::CharacterSelectUpdate() {
   GodPicks gods = picks();
-  gods.SortForGrid(app().language());
+  gods.SortForGrid();
   gods.ChooseVisible(setting::doRandomization());
-  if (rules_.isDraft()) setting::doRandomization = false;
+  setting::doRandomization = false;
+  if (rules_.hasBanner()) SetupFeaturedGod();
 
-  GodGrid& grid = *parts_.grid;
-  grid.clear();
   const auto add = [&](int id, bool locked) {
-    grid.add(god(id), id, locked).pressed = [this](CharacterSelectButton& tile) {
-      if (!tile.isLocked()) SelectCharacter(tile.id, true);
+    parts_.grid->add(god(id), id, locked).pressed = [this](const CharacterSelectButton& tile) {
+      if (tile.isLocked())
+        explainLock(tile.id);
+      else
+        SelectCharacter(tile.id, true);
     };
   };
-  const int random = GodList().getID("Random");
-  if (gods.offersRandom() && random != -1) add(random, false);
+  if (gods.offersRandom()) add(GodList().getID("Random"), false);
   for (int id = 0; id < int(GodList().data.size()); ++id)
     if (gods.isOffered(id)) add(id, gods.IsPackLocked(id));
-  grid.layOut();
+  parts_.grid->layOut();
+}
+
+void CharacterSelectScene::SetupFeaturedGod() {
+  const runtime::Clock& clock = app().clock;
+  const runtime::Date today = runtime::dateOf(clock.utcMilliseconds() + clock.localOffsetMinutes() * 60'000LL);
+  setting::featuredGod = weekly_god::in(weekly_god::weekOf(weekly_god::dayOfYear(today)));
+  const int id = GodList().getID(setting::featuredGod());
+  if (id == -1) return;
+  featuredGod = app().createFrom("FeaturedGodPrefab", &parts_.grid->object()).get<CharacterSelectFeaturedGod>();
+  featuredGod->object().setFirstSibling();
+  featuredGod->Init(god(id), today, [this, id] { SelectCharacter(id, true); });
+  parts_.grid->hasBanner = true;
 }
 
 void CharacterSelectScene::SetupInitial() {
   if (rules_.guided) {
     selectedGod = {-1, -1};
     for (const auto& panel : parts_.players) panel->showNobody();
-    return refresh();
+    refresh();
+    return pointAtTile();
   }
   GodPicks gods = picks();
   std::array<int, 2> pair{0, 0};  // nobody's power
-  if (rules_.mode == Mode::Local) {
+  if (rules_.mode == Mode::Local || (rules_.mode == Mode::ChooseGodRandom && !setting::balancedPair()))
     pair = gods.RandomPair();
-  } else if (rules_.mode == Mode::ChooseGodRandom) {
-    pair = setting::balancedPair() ? gods.BalancedPair() : gods.RandomPair();
-  } else if (rules_.mode == Mode::Odyssey) {
+  else if (rules_.mode == Mode::ChooseGodRandom)
+    pair = gods.BalancedPair();
+  else if (rules_.mode == Mode::Odyssey)
     pair[1] = GodList().getID(setting::odysseyFirstGod());
-  }
   for (const int player : {1, 0}) {
-    selectedPlayer = player;
-    const int id = std::max(pair[std::size_t(player)], 0);
+    int& id = pair[std::size_t(player)];
+    if (id == -1) id = std::max(GodList().getID(setting::seat(player).godName()), 0);  // whom he had before
     app().log("God Chosen Id = " + std::to_string(id) + ", Name = " + god(id).name);
     choose(player, id, true);
   }
   refresh();
   if (rules_.mode == Mode::ChooseGodRandom) StartGame();
+}
+
+// In the guided first match a hand shows where to tap.
+void CharacterSelectScene::pointAtTile() {
+  if (CharacterSelectButton* tile = parts_.grid->tile(0))
+    start(PawnAnimationController::PlayGodHandIndicator({0, 500, 0}, false, true, tile->object()));
 }
 
 void CharacterSelectScene::frameStep() {
@@ -150,6 +186,7 @@ bool CharacterSelectScene::isBanned(int id) const {
 void CharacterSelectScene::choose(int player, int id, bool instant) {
   selectedGod[std::size_t(player)] = id;
   parts_.players[std::size_t(player)]->show(god(id), instant);
+  if (rules_.guided) start(PawnAnimationController::ClearGodHandIndicators());
 }
 
 void CharacterSelectScene::SelectCharacter(int id, bool playsound) {
@@ -158,14 +195,27 @@ void CharacterSelectScene::SelectCharacter(int id, bool playsound) {
   refresh();
 }
 
+void CharacterSelectScene::explainLock(int id) {
+  if (app().findComponent<LockedGodNotice>()) return;
+  runtime::Object& notice = app().createFrom("LockedGodNotice", app().find("Canvas"));
+  notice.setLocalScale(3);
+  notice.get<LockedGodNotice>()->Open(god(id));
+}
+
 void CharacterSelectScene::refresh() {
   const bool both = selected(0) != -1 && selected(1) != -1;
   for (const auto& tile : parts_.grid->tiles())
     tile->SetFrame(both && tile->id == selected(0), both && tile->id == selected(1), isBanned(tile->id));
-  parts_.comparison->text = both ? FavouriteLine(god(selected(0)), god(selected(1)), app().language()) : "";
+  if (featuredGod) {
+    const int id = GodList().getID(setting::featuredGod());
+    featuredGod->SetChosen(id == selected(0), id == selected(1), isBanned(id));
+  }
+  parts_.comparison->text = both ? FavouriteLine(god(selected(0)), god(selected(1))) : "";
 }
 
 void CharacterSelectScene::NextPlayer() {
+  if (rules_.guided && selected(1) == -1) pointAtTile();
+  if (rules_.mode == Mode::Odyssey) return StartOdysseyMatch();
   parts_.search->set("");
   if (rules_.mode == Mode::Tutorial) return playClick();
   selectedPlayer = 1 - selectedPlayer;
@@ -179,6 +229,7 @@ void CharacterSelectScene::NextPlayer() {
     write(*parts_.next, second ? kPreviousGod : kNextGod);
   else
     write(*parts_.next, second ? kPreviousPlayer : kNextPlayer);
+  parts_.next->object().get<runtime::Picture>()->show(second ? "button.blue" : "button.main");  // now START is the way
   playEffect(second ? "event:/SFX/Generic/Next" : "event:/SFX/Generic/Previous");
   tween::localX(*parts_.panels, second ? kSecondPanel : 0, 0.5).curve(ease::outExpo);
   refresh();
@@ -194,33 +245,48 @@ int CharacterSelectScene::drawRandom(int player, int opponent) {
   app().log("RANDOM GODS PLAYER " + std::to_string(player + 1) + " - GOD = " + god(drawn).name);
   selectedPlayer = player;
   if (rules_.isLobby())  // its tile stays the chosen one
-    parts_.players[std::size_t(player)]->SetHeroName(god(drawn).name, ShownName(god(drawn), app().language()));
+    parts_.players[std::size_t(player)]->SetHeroName(god(drawn).name, ShownName(god(drawn)));
   else
     SelectCharacter(drawn, true);
   return drawn;
 }
 
 void CharacterSelectScene::StartGame() {
+  if (rules_.mode == Mode::Local && setting::searchGoesOn()) return tellOfSearch();
   const int random = GodList().getID("Random");
   const bool israndom1 = selected(0) == random, israndom2 = selected(1) == random;
-  if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1))) {
-    playClick();
-    if (GenericPopupMessage::shown()) return;
-    runtime::Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
-    notice.setLocalScale(2);
-    notice.get<GenericPopupMessage>()->Enable(kNotCompatible.in(app().language()), true);
-    return;
-  }
-  if (auto* way = parts_.back->object().get<WayBack>()) way->destroy();  // from here on there is none
+  if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1))) return refusePair();
+  parts_.back->object().get<WayBack>()->destroy();  // a match that has been started isn't lost by the back key
   if (!rules_.isLobby()) parts_.versusPanels->BlockRaycasts();
   const int first = israndom1 ? drawRandom(0, selected(1)) : selected(0);
   if (israndom2) drawRandom(1, first);
   start(StartGameCoroutine(israndom1, israndom2));
 }
 
-runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool /*israndom1*/, bool /*israndom2*/) {
+// An opponent may be found online at any moment.
+void CharacterSelectScene::tellOfSearch() {
   playClick();
-  if (rules_.isLobby()) co_return;
+  if (app().find("SearchOngoing2(Clone)")) return;
+  runtime::Object& notice = app().createFrom("SearchOngoing2", app().find("Canvas"));
+  notice.setLocalScale(1.25f);
+}
+
+void CharacterSelectScene::refusePair() {
+  playClick();
+  if (GenericPopupMessage::shown()) return;
+  runtime::Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
+  notice.setLocalScale(2);
+  notice.get<GenericPopupMessage>()->Enable(kNotCompatible.here(), true);
+}
+
+runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {
+  playClick();
+  if (rules_.isLobby()) {
+    if (CommandSender* sender = CommandSender::ofThisDevice())
+      sender->send(Cmd::Player1Finished,
+                   {setting::seat(0).godName(), setting::seat(1).godName(), israndom1, israndom2});
+    co_return;
+  }
   co_await VersusAnimation();
   goTo(rules_.isCompanion() ? Screen::CompanionVersus : Screen::MenuMultiplayer);
 }
@@ -233,7 +299,26 @@ runtime::Sequence CharacterSelectScene::VersusAnimation() {
   }
   tween::localX(*parts_.panels, kBothPortraits, 1).curve(ease::outExpo);
   co_await seconds(1);
-  setting::loadingCanvas = setting::Loading::Play;
   parts_.versusPanels->Enable();
   co_await seconds(2);
+}
+
+// --- A match of the campaign
+
+void CharacterSelectScene::StartOdysseyMatch() {
+  const auto player = findGod(&GodNames::list, god(selected(0)).name),
+             computer = findGod(&GodNames::list, god(selected(1)).name);
+  parts_.back->object().get<WayBack>()->destroy();  // a match that has been started isn't lost by the back key
+  parts_.versusPanels->BlockRaycasts();
+  handOverCampaignMatch(player.value_or(God::Mortal), computer.value_or(God::Mortal), setting::odysseyAiLevel());
+  start(VersusAnimation());
+  start(SwitchScene());
+}
+
+// The match is loaded while both gods are shown.
+runtime::Sequence CharacterSelectScene::SwitchScene() {
+  runtime::SceneLoading match = goToLater(Screen::MenuMultiplayer);
+  match.allowOpening(false);
+  co_await seconds(4);
+  match.allowOpening(true);
 }

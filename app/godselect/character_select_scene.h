@@ -7,6 +7,7 @@
 #include <array>
 #include <string>
 
+#include "app/godselect/featured_god.h"
 #include "app/godselect/god_grid.h"
 #include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
@@ -28,6 +29,7 @@ class CharacterSelectScene : public runtime::Component {
 
   void begin() override;
   void frameStep() override;
+  void onDestroyed() override;
 
   void SelectCharacter(int id, bool playsound);  // for the player whose panel is shown
   void NextPlayer();
@@ -42,20 +44,32 @@ class CharacterSelectScene : public runtime::Component {
   using Mode = setting::PickMode;
   GodPicks picks() const { return {GodList(), PickRules::now()}; }
   const CharacterSelectData& god(int id) const { return GodList().data.at(std::size_t(id)); }
-  bool hasChosen(int player) const;
-  bool isBanned(int id) const;
+
+  void setMusic(float godSelect);
   void writeHandOver();
   void writeCaptions();
-  void CharacterSelectUpdate();
+  void CharacterSelectUpdate();  // the tiles
+  void SetupFeaturedGod();
   void SetupInitial();
+  void pointAtTile();
+
+  bool hasChosen(int player) const;
+  bool isBanned(int id) const;  // for the player who is choosing
   void choose(int player, int id, bool instant);
-  void refresh();                            // frames, bans, and what depends on both gods
+  void explainLock(int id);
+  void refresh();  // all that follows from who has chosen whom
+
+  void tellOfSearch();
+  void refusePair();
   int drawRandom(int player, int opponent);  // both: places in the list
   runtime::Sequence StartGameCoroutine(bool israndom1, bool israndom2);
   runtime::Sequence VersusAnimation();
+  void StartOdysseyMatch();
+  runtime::Sequence SwitchScene();
 
   Parts parts_;
   PickRules rules_;
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};
+  runtime::Ref<CharacterSelectFeaturedGod> featuredGod;  // null: none this time
 };

@@ -1,25 +1,35 @@
 #include "app/godselect/computer_level.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "match/catalogue/settings.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
 struct Level {
   const char *english, *italian;
-  runtime::Color arrows;  // from calm to fierce
+  float hue;  // of the arrows, in turns away from green: the fiercer the redder, and purple for the last
 };
-constexpr std::array<Level, 6> kLevels{{
-    {"HUMAN", "UMANO", runtime::Color::hex(0xE2B24A)},
-    {"NOVICE AI", "IA NOVIZIA", runtime::Color::hex(0xE27A4A)},
-    {"MODEST AI", "IA MODESTA", runtime::Color::hex(0xE24A9E)},
-    {"SKILLED AI", "IA MEDIA", runtime::Color::hex(0x9A4AE2)},
-    {"EXPERT AI", "IA ESPERTA", runtime::Color::hex(0x564AE2)},
-    {"GODLIKE AI", "IA DIVINA", runtime::Color::hex(0x4A7AE2)},
-}};
+constexpr std::array<Level, 6> kLevels{{{"HUMAN", "UMANO", 0},
+                                        {"NOVICE AI", "IA NOVIZIA", -0.1f},
+                                        {"MODEST AI", "IA MODESTA", -0.25f},
+                                        {"SKILLED AI", "IA MEDIA", -0.4f},
+                                        {"EXPERT AI", "IA ESPERTA", -0.475f},
+                                        {"GODLIKE AI", "IA DIVINA", -0.55f}}};
+
+runtime::Color shiftedGreen(float turns) {
+  constexpr float kGreen = 0.37f;
+  const auto channel = [&](float offset) {
+    const float place = std::fmod(kGreen + turns + offset + 1, 1.f) * 6;
+    return 0.42f + 0.5f * std::clamp(std::abs(place - 3) - 1, 0.f, 1.f);
+  };
+  return {channel(0), channel(2.f / 3), channel(1.f / 3)};
+}
 
 }  // namespace
 
@@ -42,6 +52,8 @@ void CharacterSelectAIButton::ButtonPressed(int dir) {
 
 void CharacterSelectAIButton::show(int level) {
   const Level& now = kLevels[std::size_t(level)];
-  parts_.text->text = app().language() == "Italian" ? now.italian : now.english;
-  parts_.arrowNext->tint = parts_.arrowPrev->tint = now.arrows;
+  parts_.text->text = runtime::localized(now.english, now.italian);
+  SetHue(now.hue);
 }
+
+void CharacterSelectAIButton::SetHue(float val) { parts_.arrowNext->tint = parts_.arrowPrev->tint = shiftedGreen(val); }

@@ -17,5 +17,6 @@ class CharacterSelectAIButton : public runtime::Component {
 
  private:
   void show(int level);
+  void SetHue(float val);
   Parts parts_;
 };

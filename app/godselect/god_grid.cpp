@@ -4,14 +4,11 @@
 
 #include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
+#include "app/godselect/pulse.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
-#include "runtime/tween.h"
-
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+#include "runtime/words.h"
 
 // --- A tile
 
@@ -20,7 +17,7 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   locked_ = locked;
   object().setName("Select_" + std::to_string(index));
   parts_.portrait->show(god.selectPortrait);
-  parts_.name->text = UpperCase(ShownName(god, app().language()));
+  parts_.name->text = runtime::upper(ShownName(god));
   parts_.hero->opacity = god.ishero;
   hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);
   letters_ = PlainLetters(god.nameENG + "\n" + god.nameITA + "\n" + WithoutMarks(god.description) + "\n" +
@@ -36,7 +33,7 @@ void CharacterSelectButton::SetFrame(bool byFirst, bool bySecond, bool banned) {
                                          : "frame_white");
   banned_ = banned;
   parts_.portrait->tint = banned ? runtime::Color{0.5f, 0.5f, 0.5f, 0.5f} : runtime::Color{};
-  setPulsing(byFirst || bySecond);
+  object().get<Pulse>()->set(byFirst || bySecond);
 }
 
 void CharacterSelectButton::onPointerDown() {
@@ -48,29 +45,6 @@ void CharacterSelectButton::clicked() {
   constexpr float kSteady = 10;  // beyond that the finger wanted to scroll
   const runtime::Vec2 way = app().input().pointer() - downPosition_;
   if (std::hypot(way.x, way.y) <= kSteady && (locked_ || !banned_) && pressed) pressed(*this);
-}
-
-void CharacterSelectButton::setPulsing(bool pulses) {
-  if (pulses == pulsing_) return;
-  pulsing_ = pulses;
-  onShown();
-}
-
-// A search may have hidden the tile meanwhile, and that ends its sequences.
-void CharacterSelectButton::onShown() {
-  stopSequences();
-  tween::cancel(object());
-  object().get<runtime::CanvasGroup>()->opacity = 1;
-  if (pulsing_) start(Pulse());
-}
-
-runtime::Sequence CharacterSelectButton::Pulse() {
-  while (true) {
-    tween::opacity(object(), 0.125f, 0.5).curve(ease::inQuad);
-    co_await seconds(0.5);
-    tween::opacity(object(), 1, 0.5).curve(ease::outQuad);
-    co_await seconds(0.5);
-  }
 }
 
 // --- All of them

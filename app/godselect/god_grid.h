@@ -23,7 +23,6 @@ class CharacterSelectButton : public runtime::Control {
   void SetFrame(bool byFirst, bool bySecond, bool banned);  // who has chosen it; banned for the one who is choosing
   bool matches(const std::string& plainWords) const { return letters_.find(plainWords) != std::string::npos; }
 
-  void onShown() override;
   void onPointerDown() override;
   void clicked() override;
 
@@ -32,11 +31,9 @@ class CharacterSelectButton : public runtime::Control {
   bool isLocked() const { return locked_; }
 
  private:
-  void setPulsing(bool);
-  runtime::Sequence Pulse();
   Parts parts_;
   std::string letters_;  // what a search looks at
-  bool locked_ = false, banned_ = false, pulsing_ = false, hasBothTrophies_ = false;
+  bool locked_ = false, banned_ = false, hasBothTrophies_ = false;
   runtime::Vec2 downPosition_;
 };
 

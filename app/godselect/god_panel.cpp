@@ -2,10 +2,10 @@
 
 #include "app/godselect/god_picks.h"
 #include "match/catalogue/gods.h"
-#include "match/catalogue/letters.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::Picture;
 namespace ease = runtime::ease;
@@ -29,11 +29,11 @@ bool HasGodAchievement(bool goldAchievement, const std::string& name) {
 
 void GodPanel::show(const CharacterSelectData& god, bool instant) {
   SetPortrait(god, instant);
-  SetHeroName(god.name, ShownName(god, app().language()));
+  SetHeroName(god.name, ShownName(god));
   std::string description = god.description;
   if (!god.SilverAchievement.empty()) {
-    const char* heading = app().language() == "Italian" ? "Obiettivo:" : "Achievement:";
-    description += "\n<size=110><b>" + std::string(heading) + "</b></size>\n" + god.SilverAchievement;
+    description +=
+        "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + god.SilverAchievement;
   }
   SetDescription(description);
   SetGodPowerImage(god);
@@ -62,10 +62,10 @@ void GodPanel::SetPortrait(const CharacterSelectData& god, bool instant) {
   if (!instant) tween::tint(front.object(), {1, 1, 1, 1}, 0.5).curve(ease::outQuad);
 }
 
-void GodPanel::SetHeroName(const std::string& name, std::string_view displayname) {
-  parts_.name->text = UpperCase(displayname);
+void GodPanel::SetHeroName(const std::string& name, const std::string& displayname) {
+  parts_.name->text = runtime::upper(displayname);
   if (auto* shadow = parts_.name->object().parent()->get<runtime::Text>()) shadow->text = parts_.name->text;
-  setting::seat(parts_.player).godName = UpperCase(name);
+  setting::seat(parts_.player).godName = runtime::upper(name);
 }
 
 void GodPanel::SetDescription(const std::string& description) {
@@ -82,13 +82,10 @@ void GodPanel::SetGodPowerImage(const CharacterSelectData& god) {
 
 void GodPanel::SetAchievementTrophies(const CharacterSelectData& god) {
   const bool hasThem = god.name != "Mortal" && god.name != "Random";
-  const auto set = [&](runtime::Button& trophy, bool gold) {
-    trophy.object().setActive(hasThem);
-    const bool won = HasGodAchievement(gold, god.name);
-    trophy.object().get<Picture>()->show(std::string(gold ? "trophy.gold" : "trophy.silver") + (won ? "" : ".open"));
-  };
-  set(*parts_.trophyGold, true);
-  set(*parts_.trophySilver, false);
+  for (const auto& trophy : {parts_.trophyGold, parts_.trophySilver}) trophy->object().setActive(hasThem);
+  const bool gold = HasGodAchievement(true, god.name), silver = HasGodAchievement(false, god.name);
+  parts_.trophyGold->object().get<Picture>()->show(gold ? "GoldActive" : "GoldInctive");
+  parts_.trophySilver->object().get<Picture>()->show(silver ? "SilverActive" : "SilverInactive");
 }
 
 void GodPanel::SetTutorial(const CharacterSelectData& god) {
@@ -96,7 +93,7 @@ void GodPanel::SetTutorial(const CharacterSelectData& god) {
   const bool hides = mode == setting::PickMode::MultiplayerLobby ||
                      (mode == setting::PickMode::Odyssey && parts_.player == 1) || god.tutorialYoutubeString.empty();
   setShown(*parts_.tutorial, !hides);
-  const bool italian = app().language() == "Italian", rules = god.name == "Mortal";
   parts_.tutorial->object().getInChildren<runtime::Text>()->text =
-      rules ? (italian ? "REGOLE BASE" : "BASIC RULES") : (italian ? "GUIDA" : "VIDEO TUTORIAL");
+      god.name == "Mortal" ? runtime::localized("BASIC RULES", "REGOLE BASE")
+                           : runtime::localized("VIDEO TUTORIAL", "GUIDA");
 }

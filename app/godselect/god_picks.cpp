@@ -9,6 +9,7 @@
 #include "match/catalogue/gods.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -100,7 +101,7 @@ bool GodPicks::mayMeet(int first, int second) const {
 
 // --- The list
 
-void GodPicks::SortForGrid(std::string_view language) {
+void GodPicks::SortForGrid() {
   struct Row {
     int group;  // nobody's power first, what is still to be won last
     std::string letters;
@@ -108,10 +109,7 @@ void GodPicks::SortForGrid(std::string_view language) {
   };
   std::vector<Row> rows;
   for (int i = 0; i < size(); ++i)
-    rows.push_back({god(i).name == kNobody ? 0
-                    : IsPackLocked(i)      ? 2
-                                           : 1,
-                    PlainLetters(ShownName(god(i), language)), god(i)});
+    rows.push_back({god(i).name == kNobody ? 0 : IsPackLocked(i) ? 2 : 1, PlainLetters(ShownName(god(i))), god(i)});
   std::ranges::stable_sort(
       rows, [](const Row& a, const Row& b) { return a.group != b.group ? a.group < b.group : a.letters < b.letters; });
   for (std::size_t i = 0; i < rows.size(); ++i) gods_.data[i] = std::move(rows[i].entry);
@@ -215,12 +213,9 @@ void GodPicks::SelectDraftGods() {
 
 // --- What is told about them
 
-std::string_view ShownName(const CharacterSelectData& god, std::string_view language) {
-  return language == "Italian" ? god.nameITA : god.nameENG;
-}
+std::string ShownName(const CharacterSelectData& god) { return runtime::localized(god.nameENG, god.nameITA); }
 
-std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second,
-                          std::string_view language) {
+std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second) {
   namespace Stats = kelvarion::KelvarionPowerStats;
   const auto place = [](const CharacterSelectData& g) {
     const auto found = findGod(&GodNames::list, g.name);
@@ -231,14 +226,13 @@ std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelec
   const float share = row < 0 || column < 0 ? NAN : Stats::statMatrix(row, column);
   if (std::isnan(share)) return {};
 
-  const bool italian = language == "Italian";
   const float favourite = std::max(share, 1 - share);
-  if (favourite <= 0.65f) return italian ? "SFIDA EQUILIBRATA" : "EVEN MATCH";
+  if (favourite <= 0.65f) return runtime::localized("EVEN MATCH", "SFIDA EQUILIBRATA");
   const CharacterSelectData& god = share > 0.5f ? first : second;
-  const std::string name = UpperCase(ShownName(god, language));
-  const bool much = favourite > 0.8f;
-  if (italian) return (much ? "NETTO VANTAGGIO PER " : "VANTAGGIO PER ") + name;
+  const std::string name = runtime::upper(ShownName(god));
   constexpr std::string_view kSeveral[] = {"Graeae", "Harpies", "Maenads", "Moerae"};
   const bool several = god.name.find('&') != std::string::npos || std::ranges::count(kSeveral, god.name) > 0;
-  return name + (several ? " ARE " : " IS ") + (much ? "MUCH STRONGER" : "FAVOURED");
+  const std::string english = name + (several ? " ARE " : " IS ");
+  return favourite > 0.8f ? runtime::localized(english + "MUCH STRONGER", "NETTO VANTAGGIO PER " + name)
+                          : runtime::localized(english + "FAVOURED", "VANTAGGIO PER " + name);
 }

@@ -48,7 +48,7 @@ class GodPicks {
   bool mayMeet(int first, int second) const;
 
   // --- The list
-  void SortForGrid(std::string_view language);
+  void SortForGrid();                 // by the names that are shown
   void ChooseVisible(bool drawAnew);  // what may be offered at all, or twelve of them
 
   // --- Chance
@@ -82,8 +82,7 @@ class GodPicks {
 
 // How two gods compare, for the player: "EVEN MATCH", "APOLLO IS FAVOURED", "APOLLO IS MUCH STRONGER". Empty where
 // nobody has counted.
-std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second,
-                          std::string_view language);
+std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second);
 
 // The god's name on the screen.
-std::string_view ShownName(const CharacterSelectData&, std::string_view language);
+std::string ShownName(const CharacterSelectData&);

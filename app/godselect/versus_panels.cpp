@@ -1,12 +1,11 @@
 #include "app/godselect/versus_panels.h"
 
-#include <cctype>
-
 #include "match/catalogue/gods_list.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -17,9 +16,9 @@ namespace tween = runtime::tween;
 
 namespace {
 
-void fill(const CharacterSelectVersusPanels::Side& side, const char* key, const char* above) {
+void fill(const CharacterSelectVersusPanels::Side& side, int player, const char* above) {
   const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(PlayerPrefs::GetString(key));
+  const int index = gods.getID(setting::seat(player).godName());
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
   const std::string name = runtime::upper(runtime::localized(god.nameENG, god.nameITA));
@@ -33,16 +32,29 @@ void fill(const CharacterSelectVersusPanels::Side& side, const char* key, const 
 }
 
 bool wasAnnounced() {
-  const std::string from = PlayerPrefs::GetString("CharacterSelect");
-  return (from == "Local" || from == "Odyssey" || from == "MultiplayerLobby") &&
-         PlayerPrefs::GetString("LoadingCanvas") == "Play";
+  using setting::PickMode;
+  const PickMode from = setting::pickMode();
+  return (from == PickMode::Local || from == PickMode::Odyssey || from == PickMode::MultiplayerLobby) &&
+         setting::loadingCanvas() == setting::Loading::Play;
+}
+
+// The music of the menus leads over to the match.
+void playDrums(const runtime::App& app) {
+  if (!soundIsReady()) return;
+  for (const char* name : {"Music", "MusicHelperMenu"}) {
+    const runtime::Object* player = app.find(name);
+    auto* music = player ? player->get<runtime::Emitter>() : nullptr;
+    if (!music) continue;
+    music->setParameter("VS", 1);
+    if (name == std::string_view("Music")) music->setVolume(setting::musicVolume());
+  }
 }
 
 }  // namespace
 
 void CharacterSelectVersusPanels::SetupScene() {
-  fill(player1, "Player1GodName", "\n");
-  fill(player2, "Player2GodName", "\n\n");
+  fill(player1, 0, "\n");
+  fill(player2, 1, "\n\n");
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {
@@ -73,6 +85,8 @@ void CharacterSelectVersusPanels::BlockRaycasts() { show(0.001f, true); }
 
 void CharacterSelectVersusPanels::Enable() {
   playEffect("event:/SFX/Generic/Start Game");
+  setting::loadingCanvas = setting::Loading::Play;
+  playDrums(app());
   SetupScene();
   show(object().get<runtime::CanvasGroup>()->opacity, true);
   for (const auto& covered : objectsTohide)
@@ -99,7 +113,7 @@ runtime::Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
 }
 
 runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
-  if (PlayerPrefs::GetString("TutorialMode") == "true") {
+  if (setting::tutorialMode()) {
     // The scripted opening is played behind the curtain.
     while (!GameManager::current() || !GameManager::current()->RecoveringBoardGameStateCompleted) co_await nextFrame();
   }

@@ -1,12 +1,10 @@
-// Letters beyond ASCII, as far as the game's languages have them: names in capitals, sorting, searching.
+// Texts as a search and an alphabetical list see them.
 #pragma once
 
 #include <string>
 #include <string_view>
 
-std::string UpperCase(std::string_view utf8);  // "più" is "PIÙ"
-
-// What two texts are compared by: capitals without accents, one kind of apostrophe. "Può" is "PUO".
+// Capitals without accents, one kind of apostrophe: "può" is "PUO".
 std::string PlainLetters(std::string_view utf8);
 
 // Rich text as one reads it: "<b>Your Move:</b>" is "Your Move:".

@@ -21,12 +21,14 @@ std::string printable(std::string text) {
 
 }  // namespace
 
-CommandSender* Online::GetPS() const {
-  for (const runtime::Object* player : gm.app().allByTag("Player"))
+CommandSender* CommandSender::ofThisDevice() {
+  for (const runtime::Object* player : runtime::App::current().allByTag("Player"))
     for (const auto& component : player->components())
       if (auto* sender = dynamic_cast<CommandSender*>(component.get()); sender && sender->isMine()) return sender;
   return nullptr;
 }
+
+CommandSender* Online::GetPS() const { return CommandSender::ofThisDevice(); }
 
 void Online::send(Cmd command, std::vector<CmdValue> arguments) {
   if (CommandSender* sender = GetPS()) sender->send(command, std::move(arguments));

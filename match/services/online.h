@@ -13,6 +13,8 @@
 #include "runtime/math.h"
 
 enum class Cmd {
+  // Lobby
+  Player1Finished,
   // Set-up
   UpdatePlayerId,
   AlignNameandColorsELO,
@@ -93,6 +95,8 @@ class CommandSender {
   virtual ~CommandSender() = default;
   virtual bool isMine() const = 0;  // of this device, and connected to the other one
   virtual void send(Cmd, std::vector<CmdValue> arguments) = 0;
+
+  static CommandSender* ofThisDevice();  // null without a connection
 };
 
 class Online : public Room {

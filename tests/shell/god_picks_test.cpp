@@ -8,6 +8,7 @@
 
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -69,7 +70,7 @@ TEST_F(GodPicksTest, BalancedPairsComeFromTheCheckedSets) {
       ASSERT_TRUE(first >= 0 && second >= 0) << "seed " << seed;
       ASSERT_TRUE(picks.mayMeet(first, second) && picks.passesSets(god(first)) && picks.passesSets(god(second)))
           << god(first).name << " and " << god(second).name;
-      ASSERT_EQ(FavouriteLine(god(first), god(second), "English"), "EVEN MATCH");
+      ASSERT_EQ(FavouriteLine(god(first), god(second)), "EVEN MATCH");
     }
   }
   GodPicks none(gods, {.mode = PickMode::ChooseGodRandom, .sets = kNone});
@@ -109,7 +110,8 @@ TEST_F(GodPicksTest, CampaignGodsAreClosedInTheCampaignOnly) {
   }
   // They stand at the end of the list.
   GodPicks picks(gods, {.mode = PickMode::Odyssey, .won = won});
-  picks.SortForGrid("Italian");
+  app.setLanguage("Italian");
+  picks.SortForGrid();
   EXPECT_EQ(god(0).name, "Mortal");
   EXPECT_LT(id("Zeus"), id("Achilles"));
   EXPECT_LT(id("Castor & Pollux"), id("Zeus"));
@@ -148,28 +150,26 @@ TEST_F(GodPicksTest, Drafts) {
 }
 
 TEST_F(GodPicksTest, TellsWhoIsFavoured) {
-  const auto line = [&](const char* first, const char* second, const char* language) {
-    return FavouriteLine(god(id(first)), god(id(second)), language);
+  const auto line = [&](const CharacterSelectData& first, const CharacterSelectData& second, const char* language) {
+    app.setLanguage(language);
+    return FavouriteLine(first, second);
   };
-  EXPECT_EQ(line("Apollo", "Random", "English"), "");
-  EXPECT_EQ(line("Mortal", "Apollo", "English"), "") << "nobody has counted these";
-  EXPECT_EQ(line("Apollo", "Apollo", "Italian").empty(), line("Apollo", "Apollo", "English").empty());
+  EXPECT_EQ(line(god(id("Apollo")), god(id("Random")), "English"), "");
+  EXPECT_EQ(line(god(id("Mortal")), god(id("Apollo")), "English"), "") << "nobody has counted these";
   int favourites = 0;
   for (const auto& first : gods.data)
     for (const auto& second : gods.data) {
-      const std::string english = FavouriteLine(first, second, "English"),
-                        italian = FavouriteLine(first, second, "Italian");
+      const std::string english = line(first, second, "English"), italian = line(first, second, "Italian");
       ASSERT_EQ(english.empty(), italian.empty());
       if (english.empty() || english == "EVEN MATCH") continue;
-      const auto& favourite = italian.ends_with(" " + UpperCase(first.nameITA)) ? first : second;
-      ASSERT_TRUE(english.starts_with(UpperCase(favourite.nameENG) + " ")) << english << ", " << italian;
+      const auto& favourite = italian.ends_with(" " + runtime::upper(first.nameITA)) ? first : second;
+      ASSERT_TRUE(english.starts_with(runtime::upper(favourite.nameENG) + " ")) << english << ", " << italian;
       ++favourites;
     }
   EXPECT_GT(favourites, 0);
 }
 
 TEST(Letters, AreComparedAsPeopleTypeThem) {
-  EXPECT_EQ(UpperCase("più, È l’Aria ÷ ß"), "PIÙ, È L’ARIA ÷ ß");
   EXPECT_EQ(PlainLetters("Può l’altro"), PlainLetters("PUO L'ALTRO"));
   EXPECT_EQ(WithoutMarks("<size=110><b>Your Move:</b></size>\nx"), "Your Move:\nx");
 }

@@ -1,0 +1,30 @@
+#include "app/godselect/pulse.h"
+
+#include "runtime/app.h"
+#include "runtime/tween.h"
+#include "runtime/widgets.h"
+
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+void Pulse::set(bool on) {
+  if (on == on_) return;
+  on_ = on;
+  onShown();
+}
+
+void Pulse::onShown() {
+  stopSequences();
+  tween::cancel(object());
+  object().get<runtime::CanvasGroup>()->opacity = 1;
+  if (on_) start(beat());
+}
+
+runtime::Sequence Pulse::beat() {
+  while (true) {
+    tween::opacity(object(), 0.125f, 0.5).curve(ease::inQuad);
+    co_await runtime::seconds(0.5);
+    tween::opacity(object(), 1, 0.5).curve(ease::outQuad);
+    co_await runtime::seconds(0.5);
+  }
+}
