@@ -15,6 +15,7 @@
 #include "runtime/renderer.h"
 #include "runtime/window.h"
 #include "runtime/words.h"
+#include "scenes/companion_versus.h"
 #include "scenes/god_selection.h"
 #include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
@@ -138,6 +139,7 @@ int main(int count, char** words) {
   scenes::addMatchScene(app);
   scenes::addMainMenu(app);
   scenes::addGodSelection(app);
+  scenes::addCompanionVersus(app);
   CreateLastingObjects(app);
   app.loadScene(options.screen);
   if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});

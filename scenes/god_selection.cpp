@@ -20,6 +20,18 @@ namespace {
 
 constexpr float kFine = 2;  // units of this canvas in one of the screen
 
+// A notice that goes after three seconds.
+class Leaves : public Component {
+ public:
+  void begin() override { start(leave()); }
+
+ private:
+  Sequence leave() {
+    co_await seconds(3);
+    object().destroy();
+  }
+};
+
 // What stands in a column is measured in units of the screen.
 Object& column(Object& strip, int number) {
   Box& box =
@@ -146,14 +158,15 @@ void addTile(Object& o) {
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {281, 403}}, "frame_white");
   Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
   Picture& plate = picture(o, "Plate", {kBottom, {0, 46}, {253, 66}}, "tile.name");
-  for (Picture* part : {&frame, &mark, &plate}) part->takesTaps = false;
+  Picture& lock = picture(o, "Lock", {kCentre, {0, -50}, {136, 136}}, "lock.closed");
+  for (Picture* part : {&frame, &mark, &plate, &lock}) part->takesTaps = false;
   auto& hero = mark.object().add<CanvasGroup>();
   hero.opacity = 0;
   Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {241, 60}}, "", 48, color::kMarble, Font::kTextBold);
   name.automaticSize = true;
   name.smallest = 30, name.largest = 48;
-  o.add<CharacterSelectButton>(
-      CharacterSelectButton::Parts{.portrait = portrait, .frame = frame, .name = name, .hero = hero});
+  o.add<CharacterSelectButton>(CharacterSelectButton::Parts{
+      .portrait = portrait, .frame = frame, .name = name, .hero = hero, .lock = lock.object()});
 }
 
 void addFeaturedGod(Object& o) {
@@ -165,13 +178,14 @@ void addFeaturedGod(Object& o) {
   frame.takesTaps = false;
   Picture& image = picture(o, "Image", {kLeft, {160, 0}, {265, 380}}, "");
   image.takesTaps = false;
-  Text& title = text(o, "Title", {kCentre, {135, 140}, {880, 80}}, "", 56, color::kGold, Font::kTitle);
-  Text& name = text(o, "Name", {kCentre, {135, 36}, {880, 120}}, "", 96, color::kMarble, Font::kTitle);
+  Text& title = text(o, "Title", {kCentre, {135, 152}, {880, 80}}, "", 56, color::kGold, Font::kTitle);
+  Text& name = text(o, "Name", {kCentre, {135, 54}, {880, 116}}, "", 92, color::kMarble, Font::kTitle);
   for (Text* line : {&title, &name}) line->automaticSize = true, line->smallest = 44, line->largest = line->size;
-  Text& time = text(o, "TimeLeft", {kCentre, {-110, -120}, {380, 80}}, "", 60, color::kMarble, Font::kTextBold);
-  Object& keep = widget(o, "KeepPlace", {kRight, {-230, -115}, {180, 60}}).object();
+  picture(o, "Hourglass", {kCentre, {-250, -108}, {70, 70}}, "icon.hourglass", color::kGold).takesTaps = false;
+  Text& time = text(o, "TimeLeft", {kCentre, {-50, -108}, {320, 80}}, "", 60, color::kMarble, Font::kTextBold);
+  Object& keep = widget(o, "KeepPlace", {kRight, {-230, -108}, {190, 90}}).object();
   keep.setLocalScale(kFine);
-  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 70}}, "KEEP", "button.main");
+  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 90}}, "KEEP", "button.main");
   o.add<CharacterSelectFeaturedGod>(CharacterSelectFeaturedGod::Parts{
       .image = image, .frame = frame, .heroText = title, .heroTimeLeft = time, .name = name, .keepBtn = button});
 }
@@ -197,6 +211,15 @@ void addLockedGodNotice(Object& o) {
                                                 .toCampaign = onwards});
 }
 
+// Goes by itself. Whoever shows it gives the root another size, so all hangs on its middle.
+void addSearchNotice(Object& o) {
+  asWidget(o, {kCentre, {0, 0}, {100, 100}});
+  Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {700, 150}}, "panel.gold").object();
+  panel.setLocalScale(kFine);
+  text(panel, "Text", {kCentre, {0, 0}, {640, 110}}, "A search is running. Stop it first.", 34);
+  o.add<Leaves>();
+}
+
 // --- The scene
 
 void build(App& app, bool lobby) {
@@ -215,12 +238,14 @@ void build(App& app, bool lobby) {
   addPortrait(*columns[3], sides[1]);
 
   auto& menu = *camera.get<MenuScript>();
-  Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-165, -56}, {280, 84}}, "< BACK");
+  Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-160, -56}, {290, 90}}, "< BACK");
   back.object().add<WayBack>();
   back.pressed.add(&menu, [&menu] { menu.onBackClick(); });
 
   Object& middle = *columns[2];
-  TextField& search = textField(middle, "SEARCH", {kTop, {0, -56}, {600, 76}}, "SEARCH");
+  TextField& search = textField(middle, "SEARCH", {kTop, {0, -56}, {610, 88}}, "SEARCH");
+  Button& clearSearch = iconButton(middle, "ClearSearch", {kTop, {258, -56}, {90, 90}}, "icon.close");
+  clearSearch.object().add<WayBack>();
   Object& tiles = between(middle, "Panel3_Back", 110, 166, 640).object();
   ScrollView& view = scrollView(tiles, "ScrollView", 0, 0, 640);
   Box& container = widget(view.object(), "Container_Select", {kTop, {0, 0}, {1260, 2160}});
@@ -243,6 +268,7 @@ void build(App& app, bool lobby) {
                                   .players = {columns[0]->add<GodPanel>(sides[0]), columns[4]->add<GodPanel>(sides[1])},
                                   .grid = container.object().add<GodGrid>(),
                                   .search = search,
+                                  .clearSearch = clearSearch,
                                   .next = next,
                                   .start = start,
                                   .back = back,
@@ -252,7 +278,7 @@ void build(App& app, bool lobby) {
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
   if (!lobby)
-    button(*columns[4], "Exit", {kTop, {165, -56}, {280, 84}}, "MAIN MENU").pressed.add(&selection, [&selection] {
+    button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, "MAIN MENU").pressed.add(&selection, [&selection] {
       selection.ExitPressed();
     });
 }
@@ -264,6 +290,7 @@ void addGodSelection(App& app) {
   app.addTemplate("CharacterSelect_Button", addTile);
   app.addTemplate("FeaturedGodPrefab", addFeaturedGod);
   app.addTemplate("LockedGodNotice", addLockedGodNotice);
+  app.addTemplate("SearchOngoing2", addSearchNotice);
   app.addScene("CharacterSelect", [](App& a) { build(a, false); });
   app.addScene("MultiplayerLobby", [](App& a) { build(a, true); });
 }

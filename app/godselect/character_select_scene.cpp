@@ -32,7 +32,7 @@ struct Words {
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
     kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA INCONTRO!"},
-    kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"},
+    kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"},
     kOdysseyMap{"< ODYSSEY MAP", "< MAPPA ODISSEA"},
     kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};
 
@@ -53,10 +53,10 @@ void CharacterSelectScene::begin() {
   setMusic(1);
   writeHandOver();
   writeCaptions();
-  parts_.search->changed.add(this, [this](const std::string& words) {
-    parts_.search->setWithoutNotify(runtime::upper(words));
-    parts_.grid->Search(words);
-  });
+  parts_.search->hint = kSearch.here();
+  parts_.search->changed.add(this, [this](const std::string& words) { SearchUpdate(words); });
+  parts_.clearSearch->pressed.add(this, [this] { parts_.search->set(""); });
+  SearchUpdate("");
   parts_.whiteoutOverlay->opacity = 1;
   tween::opacity(parts_.whiteoutOverlay->object(), 0, 1);
   parts_.panels->setLocalScale(5);
@@ -171,6 +171,12 @@ void CharacterSelectScene::frameStep() {
   if (rules_.isLobby())
     parts_.start->interactable =
         app().allByTag("Player").size() == 2 && !setting::rollingDie() && (rules_.privateRoom || hasChosen(1));
+}
+
+void CharacterSelectScene::SearchUpdate(const std::string& words) {
+  parts_.search->setWithoutNotify(runtime::upper(words));
+  parts_.clearSearch->object().setActive(!words.empty());
+  parts_.grid->Search(words);
 }
 
 // --- Choosing

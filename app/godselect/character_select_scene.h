@@ -20,7 +20,7 @@ class CharacterSelectScene : public runtime::Component {
     std::array<runtime::Ref<GodPanel>, 2> players;
     runtime::Ref<GodGrid> grid;
     runtime::Ref<runtime::TextField> search;
-    runtime::Ref<runtime::Button> next, start, back;
+    runtime::Ref<runtime::Button> clearSearch, next, start, back;
     runtime::Ref<runtime::Text> comparison;  // of the two gods
     runtime::Ref<runtime::CanvasGroup> whiteoutOverlay;
     runtime::Ref<CharacterSelectVersusPanels> versusPanels;
@@ -53,6 +53,7 @@ class CharacterSelectScene : public runtime::Component {
   void SetupInitial();
   void pointAtTile();
 
+  void SearchUpdate(const std::string& words);
   bool hasChosen(int player) const;
   bool isBanned(int id) const;  // for the player who is choosing
   void choose(int player, int id, bool instant);

@@ -19,6 +19,7 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   parts_.portrait->show(god.selectPortrait);
   parts_.name->text = runtime::upper(ShownName(god));
   parts_.hero->opacity = god.ishero;
+  parts_.lock->setActive(locked);
   hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);
   letters_ = PlainLetters(god.nameENG + "\n" + god.nameITA + "\n" + WithoutMarks(god.description) + "\n" +
                           WithoutMarks(god.SilverAchievement));
@@ -32,7 +33,9 @@ void CharacterSelectButton::SetFrame(bool byFirst, bool bySecond, bool banned) {
                      : hasBothTrophies_  ? "frame_yellow"
                                          : "frame_white");
   banned_ = banned;
-  parts_.portrait->tint = banned ? runtime::Color{0.5f, 0.5f, 0.5f, 0.5f} : runtime::Color{};
+  parts_.portrait->tint = banned    ? runtime::Color{0.5f, 0.5f, 0.5f, 0.5f}
+                          : locked_ ? runtime::Color{0.7f, 0.7f, 0.7f}
+                                    : runtime::Color{};
   object().get<Pulse>()->set(byFirst || bySecond);
 }
 

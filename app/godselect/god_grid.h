@@ -16,6 +16,7 @@ class CharacterSelectButton : public runtime::Control {
     runtime::Ref<runtime::Picture> portrait, frame;
     runtime::Ref<runtime::Text> name;
     runtime::Ref<runtime::CanvasGroup> hero;  // his mark
+    runtime::Ref<runtime::Object> lock;
   };
   explicit CharacterSelectButton(Parts parts) : parts_(std::move(parts)) {}
 
