@@ -87,7 +87,7 @@ void loose(const Brush& b, const Figure& f) {
 
 }  // namespace
 
-void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing) {
+void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing, ArmPart part) {
   const bool woman = f.build == Build::kWoman;
   const double w = woman ? 0.68 : 1, sx = woman ? -1.36 : -1.66, sy = -2.3;
   const Vec2 e = place.elbow, h = place.hand;
@@ -95,6 +95,10 @@ void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing
   const Brush hand = b.at(h.x, h.y, 0, woman ? 0.84 : 1);
   const bool holds = thing.draw != nullptr;
   const auto arm = [&] {
+    if (part == ArmPart::kForearm)
+      return b.form(
+          strand({{e.x, e.y}, {e.x + wayX * 0.5 - 0.05, e.y + wayY * 0.5}, {h.x, h.y}}, 0.8 * w, 0.68 * w, 0.4 * w),
+          f.skin, 0.1);
     b.form(strand({{sx, sy},
                    {(sx + e.x) / 2 - 0.08, (sy + e.y) / 2 + 0.05},
                    {e.x, e.y},

@@ -183,38 +183,39 @@ void scene::twins(const Brush& b, const Figure& f, View view) {
 }
 
 void scene::chaos(const Brush& b, const Figure& f, View view) {
-  // Everything that will be, still turning about itself: fire, water, earth and air.
-  static constexpr std::uint32_t kMatter[] = {0xE8703C, 0x4C9CCB, 0x7CA24E, 0xE4D8F0, 0xF4C860, 0x8A4C9C};
-  for (int ring = 2; ring >= 0; --ring)
-    for (int i = 0; i < 12; ++i) {
-      const Brush s = b.at(0, 0, i * 30 + ring * 14, 1 + ring * 0.55);
-      s.form(strand({{0.3, 0.75}, {1.05, 0.85}, {1.55, 0.3}, {1.7, -0.5}}, 0.5, 0.46, 0.02),
-             Tone(kMatter[(i + ring) % 6]), 0.07);
+  // Everything that will be, still turning about itself.
+  static constexpr std::uint32_t kMatter[] = {0x3C2460, 0x6C3480, 0xB0487C, 0xE8805C, 0xF8C868};
+  const Brush s = view == View::kWhole ? b.at(0, -1.6, 0, 1.35) : b.at(0, -0.2);
+  for (int layer = 0; layer < 5; ++layer)
+    for (int arm = 0; arm < 3; ++arm) {
+      std::vector<Knot> way;
+      for (int i = 0; i <= 14; ++i) {
+        const double a = arm * 120 + layer * 17 + i * 27, r = 0.35 + 0.24 * i * (1 + i * 0.02);
+        way.push_back({std::sin(a * 0.0174533) * r, std::cos(a * 0.0174533) * r});
+      }
+      s.form(strand(way, 0.2, 1.05 - 0.16 * layer, 0.1), Tone(kMatter[layer]), 0.07);
     }
-  if (view == View::kWhole) {
-    for (int i = 0; i < 7; ++i) {
-      const double y = -2.2 - i * 0.9, w = 2 - i * 0.2;
-      b.form(strand({{-w, y + 0.5}, {-0.4, y - 0.3}, {w, y + 0.2}, {w * 0.8, y - 0.9}}, 0.1, 0.85, 0.05),
-             Tone(kMatter[i % 6]), 0.14);
-    }
-  } else {
-    b.form(strand({{-2.6, -2}, {-0.6, -2.6}, {1.2, -2.1}, {2.6, -2.9}}, 0.3, 1.1, 0.3), Tone(kMatter[5]), 0.14);
-    b.form(strand({{-2.6, -3.1}, {-0.4, -3.4}, {1.2, -2.9}, {2.6, -3.7}}, 0.3, 1.1, 0.3), Tone(kMatter[1]), 0.14);
+  for (int i = 0; i < 60; ++i) {
+    const double r = 1 + 3.4 * std::fmod(i * 0.618034, 1), a = i * 2.4;
+    s.disc(std::sin(a) * r, std::cos(a) * r, i % 6 ? 0.02 : 0.045, hex(0xFDFBF0).fade(0.85f));
   }
-  drawFace(b, f);
-  // Night has half of the face.
-  b.inside(
+  const Brush head = s.at(0, 0.1, -6, view == View::kWhole ? 1.15 : 1.2);
+  head.glow(0, 0, 1.7, hex(0xFFE2A0).fade(0.5f));
+  drawFace(head, f);
+  // Night has half of it.
+  head.inside(
       symmetric({{0, 1}, {0.45, 0.9}, {0.7, 0.5}, {0.72, 0.1}, {0.685, -0.25}, {0.61, -0.6}, {0.34, -0.91}, {0, -1}}),
-      closedCurve({{0, 1.2, kCorner},
-                   {0.1, 0.6},
-                   {-0.1, 0.1},
-                   {0.1, -0.4},
-                   {0, -1.2, kCorner},
+      closedCurve({{0.02, 1.2, kCorner},
+                   {0.14, 0.6},
+                   {-0.06, 0.15},
+                   {0.12, -0.35},
+                   {-0.02, -1.2, kCorner},
                    {1.2, -1.2, kCorner},
                    {1.2, 1.2, kCorner}}),
-      hex(0x1C1438).fade(0.72f));
-  for (const auto& [x, y] : {std::pair{0.3, 0.7}, {0.55, 0.3}, {0.25, -0.2}, {0.5, -0.45}, {0.2, -0.8}})
-    b.disc(x, y, 0.028, hex(0xFDFBF0));
+      hex(0x1C1438).fade(0.8f));
+  for (const auto& [x, y] : {std::pair{0.3, 0.7}, {0.55, 0.35}, {0.22, -0.2}, {0.5, -0.42}, {0.2, -0.8}, {0.4, 0.5}})
+    head.disc(x, y, 0.026, hex(0xFDFBF0));
+  head.glow(0.3, 0.02, 0.2, hex(0xF8C868).fade(0.8f)), head.disc(0.3, 0.02, 0.06, hex(0xFFF2C4));
 }
 
 void scene::whirlpool(const Brush& b, const Figure&, View view) {
@@ -332,10 +333,10 @@ void profile(const Brush& b, const Figure& f) {
 
 void scene::threeFaces(const Brush& b, const Figure& f, View view) {
   const Brush low = b.at(0, -0.1);
-  const Figure before = with(f, [](Figure& g) { g.hair.behind = nullptr; });
-  f.hair.behind(low.stretched(1.25, 1), f);
-  low.both([&](const Brush& s) { profile(s.at(-0.42, -0.02, 3, 0.96), f); });
-  drawPerson(low, before, view);
+  const Figure front = with(f, [](Figure& g) { g.hair.behind = nullptr; });
+  f.hair.behind(low.stretched(1.45, 1.02), f);
+  low.both([&](const Brush& s) { profile(s.at(-0.72, 0, 4), f); });
+  drawPerson(low, front, view);
 }
 
 void scene::hydra(const Brush& b, const Figure& f, View view) {
@@ -355,20 +356,22 @@ void scene::hydra(const Brush& b, const Figure& f, View view) {
 }
 
 void scene::scylla(const Brush& b, const Figure& f, View view) {
-  const bool whole = view == View::kWhole;
-  const Tone necks(0x4C7C8C), far(0x34586C);
+  const Tone necks(0x5C8C9C), far(0x3C6478);
+  if (view == View::kBust) {
+    const Brush s = b.at(0, -0.1, 0, 0.8);
+    s.both([&](const Brush& t) { dragon(t, {{-0.8, -3}, {-1.9, -1.6}, {-1.2, -0.1}, {-1.55, 1.1}}, 0.6, far, 6); });
+    drawPerson(s, f, view);
+    s.both([&](const Brush& t) {
+      dragon(t, {{-0.6, -5.5}, {-2.3, -4.4}, {-1.35, -3}, {-1.75, -1.75}}, 0.72, necks, 4);
+    });
+    return;
+  }
   b.both([&](const Brush& s) {
-    if (whole) dragon(s, {{-0.5, -8}, {-3.4, -5.5}, {-2.1, -2.6}, {-2.7, -0.2}}, 0.72, far, 8);
-    dragon(s,
-           whole ? Knots{{-0.4, -7.5}, {-3.2, -7}, {-2.2, -4.6}, {-2.8, -3.2}}
-                 : Knots{{-1.4, -4.2}, {-2.3, -2.6}, {-1.25, -1.2}, {-1.5, -0.1}},
-           whole ? 0.8 : 0.6, necks, 5);
+    dragon(s, {{-0.5, -8}, {-3.4, -5.5}, {-2.1, -2.6}, {-2.7, -0.2}}, 0.72, far, 8);
+    dragon(s, {{-0.4, -7.5}, {-3.2, -7}, {-2.2, -4.6}, {-2.8, -3.2}}, 0.8, necks, 5);
   });
   drawPerson(b, f, view);
-  if (whole)
-    b.both([&](const Brush& s) {
-      dragon(s, {{-0.1, -8.5}, {-1.6, -7.6}, {-0.6, -6.6}, {-1.15, -5.7}}, 0.7, necks, 0);
-    });
+  b.both([&](const Brush& s) { dragon(s, {{-0.1, -8.5}, {-1.6, -7.6}, {-0.6, -6.6}, {-1.15, -5.7}}, 0.7, necks, 0); });
 }
 
 void scene::maenads(const Brush& b, const Figure& f, View view) {
@@ -450,16 +453,11 @@ void scene::minotaur(const Brush& b, const Figure& f, View view) {
 }
 
 void scene::horse(const Brush& b, const Figure& f, View view) {
-  const bool whole = view == View::kWhole;
-  const Tone feathers(hex(0xF4EFE2), hex(0xA8B8C8));
-  if (whole) {
-    bigWing(b.at(1.3, -3.2, -14).flipped(), Tone(hex(0xD8DEE2), hex(0x98A8B8)), 7, 5.2);
-    drawHorse(b.at(-0.5, -0.4, 0, 1.25), f.skin, f.hairTone);
-    bigWing(b.at(2.1, -4.9, -8), feathers, 8, 5.4);
-  } else {
-    bigWing(b.at(0.9, -2.6, -12), feathers, 7, 4.4);
-    drawHorse(b.at(-0.1, 0.1, 0, 0.98), f.skin, f.hairTone);
-  }
+  const Tone feathers(hex(0xF8F4EA), hex(0xA4B6CA)), far(hex(0xDCE4EA), hex(0x94A8BC));
+  const Brush s = view == View::kWhole ? b.at(-0.75, -0.7, 0, 1.3) : b.at(-0.45, -0.05, 0, 0.86);
+  bigWing(s.at(1.1, -2.4, 14), far, 7, 4.2);
+  drawHorse(s, f.skin, f.hairTone);
+  bigWing(s.at(1.5, -3.6, -24), feathers, 8, 4.3);
 }
 
 void scene::rider(const Brush& b, const Figure& f, View view) {
@@ -535,10 +533,45 @@ void scene::abyss(const Brush& b, const Figure& f, View view) {
 }
 
 void scene::bearer(const Brush& b, const Figure& f, View view) {
-  const bool whole = view == View::kWhole;
-  const Brush s = whole ? b.at(0, -1.7) : b.at(0, -1.05, 0, 0.92);
-  f.back.behind(s.at(0, 0.35), f);
-  drawPerson(s, with(f, [](Figure& g) { g.back = {}; }), view);
+  const Brush s = view == View::kWhole ? b.at(0, -1.6) : b.at(0, -0.95, 0, 0.8);
+  f.back.behind(s.at(0, 0.45), f);
+  drawPerson(s, with(f, [](Figure& g) { g.back = {}; }), View::kWhole);
+}
+
+void scene::shifter(const Brush& b, const Figure& f, View view) {
+  const Tone fish(hex(0x3CA0A0), hex(0x20686C));
+  b.form({{0.3, 1.1, kCorner},
+          {0.62, 1.75, kCorner},
+          {0.85, 1.15, kCorner},
+          {1.3, 1.45, kCorner},
+          {1.15, 0.75, kCorner},
+          {1.65, 0.75, kCorner},
+          {1.2, 0.25, kCorner},
+          {1.6, -0.1, kCorner},
+          {0.8, -0.5, kCorner}},
+         Tone(hex(0xF0A468), hex(0xB06A48)), 0.08);
+  drawPerson(b, f, view);
+  // One half of him is already something else.
+  const Outline half = closedCurve({{0.02, 1.02, kCorner},
+                                    {0.45, 0.92},
+                                    {0.72, 0.52},
+                                    {0.76, 0.1},
+                                    {0.7, -0.3},
+                                    {0.6, -0.52, kCorner},
+                                    {0.3, -0.46},
+                                    {0.05, -0.42, kCorner},
+                                    {0.1, -0.2},
+                                    {0.02, 0.2},
+                                    {0.08, 0.6}});
+  b.form(half, fish, 0.08);
+  for (int row = 0; row < 9; ++row)
+    for (int i = 0; i < 5; ++i) {
+      const double x = 0.05 + i * 0.17 + (row % 2 ? 0.085 : 0), y = 0.98 - row * 0.165;
+      b.inside(half, strand({{x - 0.085, y}, {x, y - 0.1}, {x + 0.085, y}}, 0.015, 0.03, 0.015), fish.shade);
+    }
+  b.fill(oval(0.34, 0.03, 0.2, 0.2), fish.shade), b.fill(oval(0.34, 0.03, 0.155, 0.155), hex(0xF8D05C)),
+      b.fill(oval(0.34, 0.03, 0.05, 0.13), hex(0x1C1A20));
+  b.disc(0.29, 0.09, 0.03, Color{1, 1, 1});
 }
 
 void scene::unknown(const Brush& b, const Figure& f, View view) {

@@ -295,25 +295,63 @@ void scales(const Brush& b, const Figure& f) {  // a body of fish scales from th
 
 // --- Behind
 
-void wing(const Brush& b, const Tone& t) {  // the one on the picture's left
-  for (int i = 8; i >= 0; --i) {            // long feathers below, each over the next
-    const double a = 28 + i * 13.5, length = 4.1 - i * 0.2;
-    const Brush s = b.at(-1.1 - 0.1 * i, -2.1 - 0.1 * i, a);
-    s.form({{-0.26, 0, kCorner}, {-0.34, length * 0.6}, {0, length, kCorner}, {0.3, length * 0.6}, {0.26, 0, kCorner}},
-           t, 0.1);
-    s.stroke({{0, 0.3}, {0.02, length * 0.9}}, 0.02, 0.045, 0.01, t.shade);
-  }
-  for (int i = 6; i >= 0; --i) {
-    const Brush s = b.at(-1 - 0.08 * i, -2 - 0.12 * i, 26 + i * 16);
-    s.form({{-0.2, 0, kCorner}, {-0.27, 1.2}, {0, 1.95 - i * 0.06, kCorner}, {0.24, 1.2}, {0.2, 0, kCorner}},
-           Tone(mix(t.light, Color{1, 1, 1}, 0.25f), t.shade), 0.08);
-  }
+// The wing on the picture's left: long feathers from its arm down and out, shorter ones over them.
+void wing(const Brush& b, const Tone& t) {
+  const Tone light(mix(t.light, Color{1, 1, 1}, 0.35f), t.shade);
+  const auto row = [&](int count, double length, double width, const Tone& tone) {
+    for (int i = count; i >= 0; --i) {
+      const double k = double(i) / count;  // 0 at the wing's wrist, 1 at the shoulder
+      const Brush s = b.at(-2 + 1.1 * k, 0.62 - 2.7 * k, 58 + 112 * k);
+      const double l = length * (1 - 0.42 * k);
+      s.form({{-width * 0.5, -0.1, kCorner},
+              {-width * 0.62, l * 0.6},
+              {0, l, kCorner},
+              {width * 0.6, l * 0.62},
+              {width * 0.5, -0.1, kCorner}},
+             tone, 0.09);
+      s.stroke({{0, l * 0.3}, {0.02, l * 0.9}}, 0.015, 0.04, 0.01, t.shade);
+    }
+  };
+  row(10, 3.9, 0.62, t), row(9, 2.3, 0.56, light), row(8, 1.15, 0.5, light);
+  b.form(strand({{-0.7, -2.3}, {-1.25, -1}, {-1.7, 0.35}, {-2.15, 0.8}, {-2.6, 0.75}}, 0.6, 0.62, 0.3), light, 0.1);
 }
 void wings(const Brush& b, const Figure&) {
   b.both([&](const Brush& s) { wing(s, Tone(hex(0xF4EFE2), hex(0xB4BCC6))); });
 }
 void darkWings(const Brush& b, const Figure&) {
   b.both([&](const Brush& s) { wing(s, Tone(hex(0x4C4660), hex(0x2C2840))); });
+}
+void brownWings(const Brush& b, const Figure&) {
+  b.both([&](const Brush& s) { wing(s, Tone(hex(0xB08458), hex(0x6C4A34))); });
+}
+void dreamWings(const Brush& b, const Figure& f) {  // a butterfly's
+  const Tone upper(mix(f.trim.light, Color{1, 1, 1}, 0.2f), f.trim.shade), lower(f.trim.shade);
+  b.both([&](const Brush& s) {
+    s.form({{-0.5, -2.2, kCorner}, {-1, -4}, {-2.2, -5.2}, {-3.3, -4.6}, {-3.3, -3.2}, {-2.2, -2.2}}, lower, 0.12);
+    const Outline wing = closedCurve({{-0.5, -2, kCorner},
+                                      {-0.95, -0.2},
+                                      {-1.9, 1.45},
+                                      {-3.3, 1.9},
+                                      {-3.9, 1.1},
+                                      {-3.7, -0.6},
+                                      {-2.6, -2.1},
+                                      {-1.2, -2.6}});
+    s.form(wing, upper, 0.14);
+    for (const auto& [x, y] : {std::pair{-3.2, 1.4}, {-3.4, 0.2}, {-2.8, -1.2}, {-2, 0.9}})
+      s.inside(wing, strand({{-0.6, -2}, {(x - 0.6) / 2 - 0.1, (y - 2) / 2}, {x, y}}, 0.08, 0.06, 0.02), f.trim.shade);
+    s.fill(oval(-2.55, 0.65, 0.42, 0.5, 30), f.trim.shade), s.fill(oval(-2.55, 0.65, 0.28, 0.34, 30), hex(0xFDFBF0)),
+        s.fill(oval(-2.5, 0.66, 0.15, 0.19, 30), hex(0x3C4C84));
+    s.fill(oval(-1.5, 0.05, 0.2, 0.26, 30), hex(0xFDFBF0)), s.fill(oval(-2.4, -3.9, 0.26, 0.3), upper.light);
+  });
+}
+void gusts(const Brush& b, const Figure&) {
+  const Color c = hex(0xFDFDFA);
+  for (const auto& [x, y, size, side] : {std::tuple{0.9, -2.3, 1., 1.}, {0.6, -3.1, 0.8, 1.}, {-0.9, -2.7, 0.9, -1.}}) {
+    const Brush s = b.at(x, y, 0, size).stretched(side, 1);
+    s.stroke({{-1.3, -0.15}, {-0.3, 0.12}, {0.6, 0}, {1.05, 0.35}, {0.75, 0.72}, {0.42, 0.5}, {0.6, 0.3}}, 0.02, 0.15,
+             0.04, c);
+    s.stroke({{-0.8, -0.4}, {0.2, -0.2}, {1.1, -0.32}}, 0.02, 0.1, 0.02, c);
+  }
 }
 void rainbow(const Brush& b, const Figure&) {
   static constexpr std::uint32_t kBows[] = {0xD8584A, 0xEE9A4C, 0xF4D264, 0x7CB266, 0x4C9CCB, 0x8A68B4};
@@ -390,8 +428,9 @@ const Part kChiton{nullptr, chiton}, kPeplos{nullptr, peplos}, kHimation{nullptr
     kScales{nullptr, scales};
 }
 namespace back {
-const Part kWings{wings}, kDarkWings{darkWings}, kRainbow{rainbow}, kPeacock{peacock}, kShell{shell}, kSun{sunBehind},
-    kMoon{moonBehind}, kCloak{cloakBehind}, kSphere{sphere}, kWaves{wavesBehind};
+const Part kWings{wings}, kDarkWings{darkWings}, kBrownWings{brownWings}, kDreamWings{dreamWings},
+    kGusts{nullptr, gusts}, kRainbow{rainbow}, kPeacock{peacock}, kShell{shell}, kSun{sunBehind}, kMoon{moonBehind},
+    kCloak{cloakBehind}, kSphere{sphere}, kWaves{wavesBehind};
 }
 
 }  // namespace scenes

@@ -219,6 +219,12 @@ void drawFace(const Brush& b, const Figure& f) {
   drawNose(s, f);
   drawMouth(s, f);
   if (f.face.age > 0) drawAge(s, f);
+  if (f.face.hunger > 0)
+    b.both([&](const Brush& side) {
+      const Color c = mix(f.skin.shade, lineOf(f), 0.2f).fade(float(f.face.hunger));
+      side.fill({{-0.7, -0.1, kCorner}, {-0.52, -0.3}, {-0.42, -0.62}, {-0.5, -0.72, kCorner}, {-0.66, -0.5}}, c);
+      side.fill({{-0.52, -0.08}, {-0.3, -0.13}, {-0.13, -0.08}, {-0.2, -0.19}, {-0.36, -0.21}}, c.fade(0.7f));
+    });
 }
 
 }  // namespace scenes

@@ -32,11 +32,12 @@ struct Face {
   double width = 1;
   Eyes eyes = Eyes::kOpen;
   Mouth mouth = Mouth::kCalm;
-  double age = 0;  // lines, to 1
+  double age = 0;     // lines, to 1
+  double hunger = 0;  // hollow cheeks, to 1
 };
 
 // How an arm holds a thing: beside the body like a staff, high up, or before the chest. Things are drawn from the hand.
-enum class Hold { kNone, kHip, kStaff, kHigh, kOffered };
+enum class Hold { kNone, kHip, kLift, kStaff, kHigh, kOffered };
 struct Thing {
   Hold hold = Hold::kNone;
   Draw draw = nullptr;
@@ -48,6 +49,7 @@ struct Figure {
   Draw ground = nullptr;
   Tone sky{runtime::Color::hex(0xCEECF2), runtime::Color::hex(0x60B0CE)};  // from top to bottom
   Build build = Build::kMan;
+  double bulk = 1;  // of the body against the head: below 1 a child's, above a giant's
   Tone skin{0xE9B88F};
   Tone iris{0x4C6E78};
   Face face{};
@@ -75,7 +77,8 @@ void drawBody(const Brush&, const Figure&);
 struct ArmPlace {
   Brush::Vec2 elbow, hand;
 };
-void drawArm(const Brush&, const Figure&, ArmPlace, const Thing&);
+enum class ArmPart { kAll, kForearm };
+void drawArm(const Brush&, const Figure&, ArmPlace, const Thing&, ArmPart = ArmPart::kAll);
 // The god's sign of the match, in one colour.
 void drawEmblemOn(const Brush&, God, double x, double y, double radius, runtime::Color);
 

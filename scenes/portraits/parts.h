@@ -26,13 +26,15 @@ extern const Part kChiton, kPeplos, kHimation, kTunic, kCuirass, kRobe, kFleece,
 }
 
 namespace back {
-extern const Part kWings, kDarkWings, kRainbow, kPeacock, kShell, kSun, kMoon, kCloak, kSphere, kWaves;
+extern const Part kWings, kDarkWings, kBrownWings, kDreamWings, kGusts, kRainbow, kPeacock, kShell, kSun, kMoon, kCloak,
+    kSphere, kWaves;
 }
 
 namespace thing {
 extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kBow, kClub, kHammer, kTorch, kScales,
     kSword, kAxe, kScroll, kGoblet, kWheat, kThyrsus, kPipes, kHorn, kScythe, kApple, kPomegranate, kConch, kOar,
-    kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern;
+    kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern,
+    kOwl, kBlock, kFist;
 }
 
 // In place of a single human figure.
@@ -52,6 +54,7 @@ void horse(const Brush&, const Figure&, View);
 void rider(const Brush&, const Figure&, View);
 void abyss(const Brush&, const Figure&, View);
 void bearer(const Brush&, const Figure&, View);
+void shifter(const Brush&, const Figure&, View);
 void unknown(const Brush&, const Figure&, View);
 }  // namespace scene
 

@@ -23,16 +23,12 @@ void drawEmblemOn(const Brush& b, God god, double x, double y, double radius, Co
 namespace {
 
 struct Arms {
-  ArmPlace hanging, hip, staff, high, offered;
+  ArmPlace hanging, hip, lift, staff, high, offered;
 };
-// The right arm, on the picture's left; mirrored for the other. With head and shoulders only, hands come closer.
-constexpr Arms kWhole{{{-2.5f, -4.3f}, {-2.45f, -6.1f}},
-                      {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
-                      {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
-                      {{-2.95f, -2.6f}, {-2.85f, -0.9f}},
-                      {{-2.55f, -4.2f}, {-2.55f, -3}}};
-constexpr Arms kBust{
-    kWhole.hanging, kWhole.hanging, kWhole.hanging, {{-2.6f, -2.5f}, {-1.6f, -0.95f}}, {{-2.4f, -4}, {-1.5f, -2.35f}}};
+// The right arm, on the picture's left; mirrored for the other.
+constexpr Arms kWhole{{{-2.5f, -4.3f}, {-2.45f, -6.1f}},  {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
+                      {{-3.2f, -1.7f}, {-2.35f, 0.15f}},  {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
+                      {{-2.95f, -2.6f}, {-2.85f, -0.9f}}, {{-2.55f, -4.2f}, {-2.55f, -3}}};
 
 void medal(const Brush& b, God god, double x, double y, double radius) {
   const Vec2 at = b.onPicture({float(x), float(y)});
@@ -45,6 +41,8 @@ const ArmPlace& placeOf(const Arms& arms, Hold hold) {
   switch (hold) {
     case Hold::kHip:
       return arms.hip;
+    case Hold::kLift:
+      return arms.lift;
     case Hold::kStaff:
       return arms.staff;
     case Hold::kHigh:
@@ -59,22 +57,28 @@ const ArmPlace& placeOf(const Arms& arms, Hold hold) {
 }  // namespace
 
 void drawPerson(const Brush& b, const Figure& f, View view) {
-  const bool whole = view == View::kWhole;
-  const Brush head = b.at(0, -1.2, f.face.tilt).at(0, 1.2).stretched(f.face.width, 1);
+  constexpr double kNeck = -1.15;
+  const Brush head = b.at(0, kNeck, f.face.tilt).at(0, -kNeck).stretched(f.face.width, 1);
+  const Brush body = b.at(0, kNeck, 0, f.bulk).at(0, -kNeck);
   const auto draw = [&](const Brush& with, Draw part) {
     if (part) part(with, f);
   };
-  const Arms& arms = whole ? kWhole : kBust;
+  draw(body, f.back.behind), draw(body, f.dress.behind), draw(head, f.crown.behind), draw(head, f.hair.behind);
   const Thing nothing;
-  draw(b, f.back.behind), draw(b, f.dress.behind), draw(head, f.crown.behind), draw(head, f.hair.behind);
-  const bool besides = !whole && f.left.hold == Hold::kStaff;  // seen beside the head, without the hand
-  if (besides) f.left.draw(b.at(1.6, -2.6, 0, 0.9), f);
-  drawBody(b, f);
-  drawArm(b, f, placeOf(arms, whole ? f.right.hold : Hold::kNone), whole ? f.right : nothing);
-  drawArm(b.flipped(), f, placeOf(arms, f.left.hold), besides ? nothing : f.left);
-  draw(b, f.dress.before);
+  const bool bust = view == View::kBust;
+  if (bust && f.left.hold == Hold::kStaff)
+    f.left.draw(b.at(1.6, -2.6, 0, 0.9), f);  // beside the head, without the hand
+  drawBody(body, f);
+  drawArm(body, f, placeOf(kWhole, bust ? Hold::kNone : f.right.hold), bust ? nothing : f.right);
+  drawArm(body.flipped(), f, placeOf(kWhole, bust ? Hold::kNone : f.left.hold), bust ? nothing : f.left);
+  draw(body, f.dress.before);
   drawFace(head, f);
-  draw(head, f.beard), draw(head, f.hair.before), draw(head, f.crown.before), draw(b, f.back.before);
+  draw(head, f.beard), draw(head, f.hair.before), draw(head, f.crown.before), draw(body, f.back.before);
+  if (bust && (f.left.hold == Hold::kHigh || f.left.hold == Hold::kOffered)) {
+    const bool high = f.left.hold == Hold::kHigh;
+    drawArm(b.at(high ? 1.6 : 1.45, high ? -1.45 : -2.45, 0, 0.86).flipped(), f, {{-0.95f, -1.9f}, {0, 0}}, f.left,
+            ArmPart::kForearm);
+  }
 }
 
 namespace {

@@ -464,6 +464,39 @@ void maskOf(const Brush& b, const Figure&) {
   b.fill({{-0.24, 0.62, kCorner}, {0, 0.55}, {0.24, 0.62, kCorner}, {0, 0.38}}, hex(0x3A3A54));
 }
 
+void owl(const Brush& b, const Figure&) {  // sits on the hand
+  const Tone down(hex(0xD8C4A0), hex(0x9C8260)), dark(hex(0x9C7C54), hex(0x6C5238));
+  b.form({{0, 1.95}, {0.5, 1.75}, {0.66, 1.1}, {0.5, 0.45}, {0, 0.2}, {-0.5, 0.45}, {-0.66, 1.1}, {-0.5, 1.75}}, dark,
+         0.12);
+  b.form({{0, 1.2}, {0.34, 1.05}, {0.32, 0.6}, {0, 0.35}, {-0.32, 0.6}, {-0.34, 1.05}}, down, 0.06);
+  for (const auto& [x, y] : {std::pair{-0.12, 0.92}, {0.12, 0.92}, {0., 0.74}, {-0.12, 0.58}, {0.12, 0.58}})
+    b.fill({{x - 0.07, y, kCorner}, {x, y - 0.1}, {x + 0.07, y, kCorner}}, dark.light);
+  b.both([&](const Brush& s) {
+    s.form({{-0.46, 1.75, kCorner}, {-0.55, 2.12, kCorner}, {-0.2, 1.92, kCorner}}, dark, 0.04);
+    s.fill(oval(-0.23, 1.5, 0.25, 0.26), down.light), s.fill(oval(-0.22, 1.49, 0.15, 0.15), hex(0xF4C860)),
+        s.fill(oval(-0.21, 1.49, 0.08, 0.08), hex(0x1C1A20));
+    s.fill(oval(-0.16, 0.22, 0.07, 0.12), hex(0xE2B24A));
+  });
+  b.fill({{-0.08, 1.4, kCorner}, {0.08, 1.4, kCorner}, {0, 1.2, kCorner}}, hex(0xE2A03C));
+}
+void block(const Brush& b, const Figure&) {  // of marble, as towers are built from
+  b.fill({{-0.85, 0.25, kCorner}, {0.55, 0.25, kCorner}, {0.55, 1.35, kCorner}, {-0.85, 1.35, kCorner}},
+         tone::kMarble.light);
+  b.fill({{0.55, 0.25, kCorner}, {0.9, 0.5, kCorner}, {0.9, 1.6, kCorner}, {0.55, 1.35, kCorner}}, tone::kMarble.shade);
+  b.fill({{-0.85, 1.35, kCorner}, {0.55, 1.35, kCorner}, {0.9, 1.6, kCorner}, {-0.5, 1.6, kCorner}}, hex(0xFFFDF6));
+  for (const double x : {-0.5, 0.1})
+    b.fill({{x - 0.12, 0.55, kCorner}, {x - 0.12, 0.85}, {x, 0.97}, {x + 0.12, 0.85}, {x + 0.12, 0.55, kCorner}},
+           hex(0x265CB0));
+}
+void chain(const Brush& b, const Figure&) {  // broken, on the wrist of a raised fist
+  const Tone iron(hex(0x9CA4AC), hex(0x5C646E));
+  for (const auto& [x, y, a] : {std::tuple{0.38, -0.75, 20.}, {0.55, -1.08, -25.}, {0.5, -1.45, 15.}}) {
+    const Brush s = b.at(x, y, a);
+    s.form(withHole(oval(0, 0, 0.14, 0.24), oval(0, 0, 0.06, 0.15)), iron, 0.03);
+  }
+  b.form({{-0.32, -0.42, kCorner}, {0.3, -0.42, kCorner}, {0.32, -0.74, kCorner}, {-0.34, -0.74, kCorner}}, iron, 0.07);
+}
+
 }  // namespace
 
 namespace thing {
@@ -479,7 +512,8 @@ const Thing kTrident{Hold::kStaff, trident}, kBident{Hold::kStaff, bident}, kSpe
     kPitcher{Hold::kOffered, pitcher}, kBowl{Hold::kOffered, bowl}, kFlame{Hold::kOffered, hearth},
     kPoppy{Hold::kOffered, poppy}, kThread{Hold::kOffered, threadBall}, kShield{Hold::kStaff, shield, true},
     kMallet{Hold::kOffered, mallet}, kMask{Hold::kOffered, maskOf}, kHourglass{Hold::kOffered, hourglass},
-    kLantern{Hold::kHigh, lantern};
+    kLantern{Hold::kHigh, lantern}, kOwl{Hold::kOffered, owl}, kBlock{Hold::kHigh, block},
+    kFist{Hold::kHigh, chain, true};
 }
 
 }  // namespace scenes
