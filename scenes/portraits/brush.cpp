@@ -2,6 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <stdexcept>
+#include <string>
 #include <utility>
 
 namespace scenes {
@@ -9,6 +12,17 @@ namespace scenes {
 using namespace runtime;
 
 // --- Outlines
+
+Knots::Knots(const char* text) {
+  for (const char* at = text; *at != 0;) {
+    char* end = nullptr;
+    const double x = std::strtod(at, &end), y = end == at ? 0 : std::strtod(at = end, &end);
+    if (end == at) throw std::invalid_argument(std::string("not a curve: ") + text);
+    push_back({x, y, *end == '!' ? kCorner : Bend::kSmooth});
+    at = end + (*end == '!');
+    if (*at == ',') ++at;
+  }
+}
 
 namespace {
 
@@ -43,7 +57,7 @@ void addPiece(Outline& made, const Knot& before, const Knot& from, const Knot& t
 
 }  // namespace
 
-Outline closedCurve(std::span<const Knot> knots) {
+Outline closedCurve(const Knots& knots) {
   Outline made;
   const std::size_t n = knots.size();
   for (std::size_t i = 0; i < n; ++i)
@@ -51,7 +65,7 @@ Outline closedCurve(std::span<const Knot> knots) {
   return made;
 }
 
-Outline openCurve(std::span<const Knot> knots) {
+Outline openCurve(const Knots& knots) {
   Outline made;
   const std::size_t n = knots.size();
   for (std::size_t i = 0; i + 1 < n; ++i) {
@@ -76,7 +90,7 @@ Outline oval(double x, double y, double halfWidth, double halfHeight, double deg
   return made;
 }
 
-Outline strand(std::span<const Knot> knots, double start, double middle, double end) {
+Outline strand(const Knots& knots, double start, double middle, double end) {
   const Outline path = openCurve(knots);
   Outline left, right;
   float whole = 0, along = 0;
@@ -107,8 +121,8 @@ Outline strand(std::span<const Knot> knots, double start, double middle, double 
   return made;
 }
 
-Outline symmetric(Knots rightHalf) {
-  std::vector<Knot> all(rightHalf);
+Outline symmetric(const Knots& rightHalf) {
+  Knots all = rightHalf;
   for (std::size_t i = rightHalf.size() - 1; i-- > 1;) {
     all.push_back(all[i]);
     all.back().x *= -1;
@@ -184,14 +198,13 @@ Outline withHole(Outline whole, Outline hole) {
 
 Outline roundedBox(Rect r, float radius) {
   radius = std::min({radius, r.width / 2, r.height / 2});
-  if (radius <= 0) return {{r.x, r.y}, {r.x + r.width, r.y}, {r.x + r.width, r.y + r.height}, {r.x, r.y + r.height}};
   Outline made;
   const float left = r.x + radius, right = r.x + r.width - radius, low = r.y + radius, high = r.y + r.height - radius;
   const Vec2 centres[4] = {{right, high}, {left, high}, {left, low}, {right, low}};
-  constexpr int kSteps = 12;
+  const int steps = radius > 0 ? 12 : 0;
   for (int i = 0; i < 4; ++i)
-    for (int k = 0; k <= kSteps; ++k) {
-      const float a = (float(i) + float(k) / kSteps) * 90 * kRadians;
+    for (int k = 0; k <= steps; ++k) {
+      const float a = (float(i) + float(k) / float(std::max(steps, 1))) * 90 * kRadians;
       made.push_back(centres[i] + Vec2{std::cos(a), std::sin(a)} * radius);
     }
   return made;

@@ -7,7 +7,6 @@
 #include <algorithm>
 #include <cstdint>
 #include <initializer_list>
-#include <span>
 #include <vector>
 
 #include "runtime/painter.h"
@@ -20,23 +19,28 @@ struct Knot {
   double x, y;
   Bend bend = Bend::kSmooth;
 };
-using Knots = std::initializer_list<Knot>;
-using Outline = std::vector<runtime::Vec2>;
+// The points of a curve. Most are written as text, "0 1.2, 0.8 0.5!, 0 -1": x and y of each, and a "!" where there is a
+// corner; those that are calculated in braces.
+class Knots : public std::vector<Knot> {
+ public:
+  Knots() = default;
+  Knots(std::initializer_list<Knot> all) : std::vector<Knot>(all) {}  // NOLINT
+  Knots(const char* text);                                            // NOLINT; throws std::invalid_argument
+};
 
-Outline closedCurve(std::span<const Knot>);
-Outline openCurve(std::span<const Knot>);
-inline Outline closedCurve(Knots knots) { return closedCurve(std::span(knots.begin(), knots.size())); }
-inline Outline openCurve(Knots knots) { return openCurve(std::span(knots.begin(), knots.size())); }
+class Outline : public std::vector<runtime::Vec2> {
+ public:
+  Outline() = default;
+};
+Outline closedCurve(const Knots&);
+Outline openCurve(const Knots&);
+Outline symmetric(const Knots& rightHalf);  // from the middle of the top to the middle of the bottom
 Outline oval(double x, double y, double halfWidth, double halfHeight, double degrees = 0);
+Outline roundedBox(runtime::Rect, float radius);
 // A stroke along a curve, as wide as told at its start, middle and end.
-Outline strand(std::span<const Knot>, double start, double middle, double end);
-inline Outline strand(Knots knots, double start, double middle, double end) {
-  return strand(std::span(knots.begin(), knots.size()), start, middle, end);
-}
-Outline symmetric(Knots rightHalf);                  // from the middle of the top to the middle of the bottom
+Outline strand(const Knots&, double start, double middle, double end);
 Outline common(const Outline& a, const Outline& b);  // where both are
 Outline withHole(Outline whole, Outline hole);
-Outline roundedBox(runtime::Rect, float radius);
 
 // A colour in light and in shade. Of itself the shade of a warm colour is warm, that of a pale or cold one cool.
 struct Tone {
@@ -66,10 +70,10 @@ class Brush {
   Brush stretched(double width, double height) const;
 
   void fill(const Outline&, Fill) const;
-  void fill(Knots knots, Fill f) const { fill(closedCurve(knots), f); }
+  void fill(const Knots& knots, Fill f) const { fill(closedCurve(knots), f); }
   // `depth`: how far the shade reaches into the shape.
   void form(const Outline&, const Tone&, double depth = 0.12) const;
-  void form(Knots knots, const Tone& tone, double depth = 0.12) const { form(closedCurve(knots), tone, depth); }
+  void form(const Knots& knots, const Tone& tone, double depth = 0.12) const { form(closedCurve(knots), tone, depth); }
   // Only what lies within `whole` too.
   void inside(const Outline& whole, const Outline& part, Fill f) const { fill(common(whole, part), f); }
 
@@ -78,8 +82,8 @@ class Brush {
     form(oval(x, y, radius, radius), t, radius * 0.4);
   }
   void ring(double x, double y, double radius, double width, runtime::Color) const;
-  void line(Knots knots, double width, runtime::Color c) const { fill(strand(knots, width, width, width), c); }
-  void stroke(Knots knots, double start, double middle, double end, runtime::Color c) const {
+  void line(const Knots& knots, double width, runtime::Color c) const { fill(strand(knots, width, width, width), c); }
+  void stroke(const Knots& knots, double start, double middle, double end, runtime::Color c) const {
     fill(strand(knots, start, middle, end), c);
   }
   // A soft light or shadow, brightest in its middle.

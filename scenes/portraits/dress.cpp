@@ -13,7 +13,7 @@ namespace {
 double wide(const Figure& f) { return f.build == Build::kWoman ? 1 : 1.24; }
 
 // Folds that fall from a shoulder or a belt.
-void fold(const Brush& b, const Outline& whole, const Tone& t, Knots knots, double width) {
+void fold(const Brush& b, const Outline& whole, const Tone& t, const Knots& knots, double width) {
   b.inside(whole, strand(knots, width * 0.3, width, width * 0.2), t.shade);
 }
 void pins(const Brush& b, const Figure& f, double x, double y) {
@@ -90,11 +90,7 @@ void peplos(const Brush& b, const Figure& f) {  // folded over at the top, with 
     fold(s, top, f.cloth, {{-0.5 * w, -3}, {-0.42 * w, -4.4}, {-0.5 * w, -6}}, 0.12);
     s.stroke({{-1.02 * w, -1.66}, {-0.5 * w, -2.1}, {0, -2.24}}, 0.07, 0.1, 0.1, f.trim.light);
   });
-  b.inside(
-      top,
-      closedCurve(
-          {{-3, -5.72, kCorner}, {0, -5.86}, {3, -5.72, kCorner}, {3, -5.5, kCorner}, {0, -5.64}, {-3, -5.5, kCorner}}),
-      f.trim.light);
+  b.inside(top, closedCurve("-3 -5.72!, 0 -5.86, 3 -5.72!, 3 -5.5!, 0 -5.64, -3 -5.5!"), f.trim.light);
   belt(b, f, -4.7, f.trim);
   pins(b, f, 1.14 * w, -1.74);
 }
@@ -145,11 +141,7 @@ void tunic(const Brush& b, const Figure& f) {  // short, on one shoulder
   fold(b, whole, f.cloth, {{1.2 * w, -1.8}, {1.1 * w, -3.4}, {0.5 * w, -4.6}}, 0.11);
   for (const double x : {-0.9, -0.45, 0., 0.45, 0.9})
     fold(b, whole, f.cloth, {{x * w * 0.9, -5}, {x * w * 1.1, -6.5}, {x * w * 1.4, -8.6}}, 0.13);
-  b.inside(
-      whole,
-      closedCurve(
-          {{-3, -8.35, kCorner}, {0, -8.5}, {3, -8.35, kCorner}, {3, -8.1, kCorner}, {0, -8.25}, {-3, -8.1, kCorner}}),
-      f.trim.light);
+  b.inside(whole, closedCurve("-3 -8.35!, 0 -8.5, 3 -8.35!, 3 -8.1!, 0 -8.25, -3 -8.1!"), f.trim.light);
   belt(b, f, -4.85, tone::kLeather);
   b.ball(0.92 * w, -1.68, 0.17, f.trim);
 }
@@ -189,7 +181,7 @@ void cuirass(const Brush& b, const Figure& f) {
     s.form({{-0.74 * w, -1.5, kCorner}, {-1.1 * w, -1.58, kCorner}, {-1 * w, -2.5, kCorner}, {-0.8 * w, -2.5, kCorner}},
            tone::kGold, 0.05);
   });
-  b.stroke({{0, -2.3}, {0, -3.3}, {0, -5.5}}, 0.02, 0.07, 0.02, tone::kBronze.shade);
+  b.stroke("0 -2.3, 0 -3.3, 0 -5.5", 0.02, 0.07, 0.02, tone::kBronze.shade);
 }
 void cloakBehind(const Brush& b, const Figure& f) {
   const double w = wide(f);
@@ -253,89 +245,104 @@ void pelt(const Brush& b, const Figure& f) {  // an animal's skin with spots, ov
                              {0.85, -4.7}})
     b.inside(skin, oval(x * w, y, 0.1, 0.08, 30), hex(0x5A3418));
 }
-void fleece(const Brush& b, const Figure& f) {  // golden, over both shoulders
+void fleece(const Brush& b, const Figure& f) {  // of gold, with the ram's head
   tunic(b, f);
-  const double w = wide(f);
-  const Tone gold{hex(0xF4CC60), hex(0xBE8A30)};
-  struct Ball {
+  const Tone wool(hex(0xF8D878), hex(0xC08C34));
+  struct Tuft {
     double x, y, r;
   };
-  static constexpr Ball kAll[] = {{-1.55, -2.05, 0.42}, {-1.2, -1.72, 0.36}, {-1.3, -2.45, 0.42}, {-0.85, -2.05, 0.36},
-                                  {-0.9, -2.75, 0.4},   {-0.4, -2.5, 0.36},  {-0.45, -3.15, 0.4}, {0.05, -2.95, 0.36},
-                                  {0.1, -3.55, 0.4},    {0.55, -3.4, 0.34},  {0.65, -3.95, 0.38}, {1.05, -3.85, 0.3},
-                                  {1.1, -4.35, 0.32}};
-  for (const Ball& k : kAll) {
-    b.form(oval(k.x * w, k.y, k.r, k.r), gold, 0.1);
-    b.stroke({{k.x * w + 0.16, k.y + 0.05}, {k.x * w, k.y + 0.18}, {k.x * w - 0.16, k.y}, {k.x * w, k.y - 0.12}}, 0.02,
-             0.05, 0.02, gold.shade);
+  static constexpr Tuft kTufts[] = {{-1.75, -2.1, 0.5}, {-1.35, -1.75, 0.4}, {-1.9, -2.75, 0.45}, {-1.5, -3.3, 0.5},
+                                    {-0.95, -2, 0.42},  {-0.5, -2.75, 0.45}, {-0.9, -3.6, 0.5},   {0.05, -3.2, 0.42},
+                                    {-0.2, -4.1, 0.5},  {0.6, -3.75, 0.42},  {0.5, -4.6, 0.48},   {1.15, -4.3, 0.4},
+                                    {1.25, -5, 0.42},   {-1.1, -2.75, 0.6},  {-0.4, -3.4, 0.6},   {0.4, -4.1, 0.5}};
+  for (const Tuft& t : kTufts) b.form(oval(t.x, t.y, t.r, t.r * 0.94), wool, 0.09);
+  for (const Tuft& t : kTufts) {
+    b.fill(oval(t.x - 0.04, t.y + 0.03, t.r * 0.86, t.r * 0.8), wool.light);
+    b.stroke({{t.x + t.r * 0.5, t.y - t.r * 0.1}, {t.x, t.y - t.r * 0.5}, {t.x - t.r * 0.55, t.y - t.r * 0.1}}, 0.01,
+             0.05, 0.01, wool.shade);
   }
+  const Brush ram = b.at(-1.15, -2.55, 8, 0.92);
+  ram.form("0 0.42, 0.3 0.3, 0.34 -0.1, 0.2 -0.6, 0 -0.72, -0.2 -0.6, -0.34 -0.1, -0.3 0.3",
+           Tone(hex(0xFBE8B0), hex(0xC89C50)), 0.07);
+  ram.both([&](const Brush& s) {
+    s.form(strand("-0.16 0.3, -0.55 0.42, -0.75 0.05, -0.52 -0.22, -0.4 0.02", 0.26, 0.2, 0.04), tone::kHorn, 0.05);
+    s.fill(oval(-0.17, 0.02, 0.055, 0.045), hex(0x3A2418)),
+        s.stroke("-0.12 -0.52, -0.03 -0.58", 0.03, 0.035, 0.02, hex(0x6A4424));
+  });
+}
+void lionSkin(const Brush& b, const Figure& f) {  // worn as a cloak, its paws tied on the chest
+  tunic(b, f);
+  const double w = wide(f);
+  const Tone fur(hex(0xD8A048), hex(0x9C6A2C));
+  b.both([&](const Brush& s) {
+    s.form({{-0.5 * w, -1.42, kCorner},
+            {-1.3 * w, -1.6},
+            {-1.75 * w, -2.1},
+            {-1.78 * w, -3.2},
+            {-1.5 * w, -4, kCorner},
+            {-1.2 * w, -3},
+            {-0.75 * w, -2.45},
+            {-0.1, -2.75},
+            {0.05, -2.45},
+            {-0.35 * w, -1.9}},
+           fur, 0.12);
+  });
+  b.both([&](const Brush& s) {
+    s.form(strand("-0.7 -2.1, -0.2 -2.5, 0.12 -2.9, 0.3 -3.35", 0.5, 0.44, 0.36), fur, 0.08);
+    s.form("0.08 -3.3, 0.06 -3.62, 0.3 -3.78, 0.56 -3.64, 0.54 -3.3", fur, 0.06);
+    for (const double x : {0.16, 0.31, 0.46})
+      s.fill({{x - 0.045, -3.62, kCorner}, {x + 0.045, -3.62, kCorner}, {x + 0.01, -3.86, kCorner}}, hex(0xFBF6EA));
+  });
+  b.ball(0, -2.62, 0.25, fur);
 }
 void scales(const Brush& b, const Figure& f) {  // a body of fish scales from the waist down
   const double w = wide(f);
-  const Outline tail = symmetric({{0, -4.5},
-                                  {0.7 * w, -4.7},
-                                  {1.08 * w, -5.1},
-                                  {1.4 * w, -6.4},
-                                  {1.3 * w, -8},
-                                  {0.9 * w, -10},
-                                  {0.5, -12},
-                                  {0, -12}});
-  b.form(tail, f.cloth, 0.2);
-  for (int row = 0; row < 14; ++row)
-    for (int i = -4; i <= 4; ++i) {
-      const double x = (i + (row % 2 ? 0.5 : 0)) * 0.46, y = -5.2 - row * 0.4;
-      b.inside(tail,
-               strand({{x - 0.22, y}, {x - 0.14, y - 0.2}, {x, y - 0.27}, {x + 0.14, y - 0.2}, {x + 0.22, y}}, 0.03,
-                      0.05, 0.03),
-               f.cloth.shade);
-    }
+  const auto scaled = [&](const Outline& whole, double top, int rows) {
+    b.form(whole, f.cloth, 0.18);
+    for (int row = 0; row < rows; ++row)
+      for (int i = -4; i <= 4; ++i) {
+        const double x = (i + (row % 2 ? 0.5 : 0)) * 0.46, y = top - row * 0.4;
+        b.inside(whole,
+                 strand({{x - 0.22, y}, {x - 0.14, y - 0.2}, {x, y - 0.27}, {x + 0.14, y - 0.2}, {x + 0.22, y}}, 0.03,
+                        0.05, 0.03),
+                 f.cloth.shade);
+      }
+  };
+  scaled(symmetric({{0, -4.5},
+                    {0.7 * w, -4.7},
+                    {1.08 * w, -5.1},
+                    {1.4 * w, -6.4},
+                    {1.3 * w, -8},
+                    {0.9 * w, -10},
+                    {0.5, -12},
+                    {0, -12}}),
+         -5.2, 14);
   b.stroke({{-1.06 * w, -5.05}, {-0.6 * w, -4.62}, {0, -4.45}, {0.6 * w, -4.62}, {1.06 * w, -5.05}}, 0.08, 0.14, 0.08,
            f.trim.light);
+  if (f.build == Build::kMan) return;
+  scaled(symmetric("0 -2.75, 0.5 -2.52, 1.05 -2.4, 1.42 -2.55!, 1.36 -3.2, 1.22 -3.85!, 0.6 -3.8, 0 -3.7"), -2.6, 4);
+  b.stroke("-1.42 -2.55, -1.05 -2.42, -0.5 -2.54, 0 -2.77, 0.5 -2.54, 1.05 -2.42, 1.42 -2.55", 0.06, 0.1, 0.06,
+           f.trim.light);
+  b.ball(0, -2.78, 0.17, tone::kMarble);
 }
 
 // --- Behind
 
-// The wing on the picture's left: long feathers from its arm down and out, shorter ones over them.
-void wing(const Brush& b, const Tone& t) {
-  const Tone light(mix(t.light, Color{1, 1, 1}, 0.35f), t.shade);
-  const auto row = [&](int count, double length, double width, const Tone& tone) {
-    for (int i = count; i >= 0; --i) {
-      const double k = double(i) / count;  // 0 at the wing's wrist, 1 at the shoulder
-      const Brush s = b.at(-2 + 1.1 * k, 0.62 - 2.7 * k, 58 + 112 * k);
-      const double l = length * (1 - 0.42 * k);
-      s.form({{-width * 0.5, -0.1, kCorner},
-              {-width * 0.62, l * 0.6},
-              {0, l, kCorner},
-              {width * 0.6, l * 0.62},
-              {width * 0.5, -0.1, kCorner}},
-             tone, 0.09);
-      s.stroke({{0, l * 0.3}, {0.02, l * 0.9}}, 0.015, 0.04, 0.01, t.shade);
-    }
-  };
-  row(10, 3.9, 0.62, t), row(9, 2.3, 0.56, light), row(8, 1.15, 0.5, light);
-  b.form(strand({{-0.7, -2.3}, {-1.25, -1}, {-1.7, 0.35}, {-2.15, 0.8}, {-2.6, 0.75}}, 0.6, 0.62, 0.3), light, 0.1);
-}
 void wings(const Brush& b, const Figure&) {
-  b.both([&](const Brush& s) { wing(s, Tone(hex(0xF4EFE2), hex(0xB4BCC6))); });
+  b.both([&](const Brush& s) { drawWing(s, Tone(hex(0xF4EFE2), hex(0xB4BCC6))); });
 }
 void darkWings(const Brush& b, const Figure&) {
-  b.both([&](const Brush& s) { wing(s, Tone(hex(0x4C4660), hex(0x2C2840))); });
+  b.both([&](const Brush& s) { drawWing(s, Tone(hex(0x4C4660), hex(0x2C2840))); });
 }
 void brownWings(const Brush& b, const Figure&) {
-  b.both([&](const Brush& s) { wing(s, Tone(hex(0xB08458), hex(0x6C4A34))); });
+  b.both([&](const Brush& s) { drawWing(s, Tone(hex(0xB08458), hex(0x6C4A34))); });
 }
 void dreamWings(const Brush& b, const Figure& f) {  // a butterfly's
   const Tone upper(mix(f.trim.light, Color{1, 1, 1}, 0.2f), f.trim.shade), lower(f.trim.shade);
   b.both([&](const Brush& s) {
-    s.form({{-0.5, -2.2, kCorner}, {-1, -4}, {-2.2, -5.2}, {-3.3, -4.6}, {-3.3, -3.2}, {-2.2, -2.2}}, lower, 0.12);
-    const Outline wing = closedCurve({{-0.5, -2, kCorner},
-                                      {-0.95, -0.2},
-                                      {-1.9, 1.45},
-                                      {-3.3, 1.9},
-                                      {-3.9, 1.1},
-                                      {-3.7, -0.6},
-                                      {-2.6, -2.1},
-                                      {-1.2, -2.6}});
+    s.form("-0.5 -2.2!, -1 -4, -2.2 -5.2, -3.3 -4.6, -3.3 -3.2, -2.2 -2.2", lower, 0.12);
+    const Outline wing =
+        closedCurve("-0.5 -2!, -0.95 -0.2, -1.9 1.45, -3.3 1.9, -3.9 1.1, -3.7 -0.6, -2.6 -2.1, -1.2 -2.6");
     s.form(wing, upper, 0.14);
     for (const auto& [x, y] : {std::pair{-3.2, 1.4}, {-3.4, 0.2}, {-2.8, -1.2}, {-2, 0.9}})
       s.inside(wing, strand({{-0.6, -2}, {(x - 0.6) / 2 - 0.1, (y - 2) / 2}, {x, y}}, 0.08, 0.06, 0.02), f.trim.shade);
@@ -344,13 +351,23 @@ void dreamWings(const Brush& b, const Figure& f) {  // a butterfly's
     s.fill(oval(-1.5, 0.05, 0.2, 0.26, 30), hex(0xFDFBF0)), s.fill(oval(-2.4, -3.9, 0.26, 0.3), upper.light);
   });
 }
+void starCloak(const Brush& b, const Figure& f) {  // night itself, spread over her head
+  const Outline cloak = closedCurve(
+      "-1.2 -2.4!, -2.9 -1.6, -3.1 0.6, -1.9 2.2, 0 2.75, 1.9 2.2, 3.1 0.6, 2.9 -1.6, 1.2 -2.4!, 1.7 -0.9, 1.75 0.5, "
+      "1.1 1.5, 0 1.85, -1.1 1.5, -1.75 0.5, -1.7 -0.9");
+  b.form(cloak, f.cloth, 0.14);
+  for (int i = 0; i < 40; ++i) {
+    const double a = i * 137.5, r = 1.9 + 1.1 * std::fmod(i * 0.618034, 1);
+    b.inside(cloak, oval(std::sin(a) * r, 0.3 + std::cos(a) * r * 0.9, i % 5 ? 0.035 : 0.07, i % 5 ? 0.035 : 0.07),
+             hex(0xFDFBF0));
+  }
+}
 void gusts(const Brush& b, const Figure&) {
   const Color c = hex(0xFDFDFA);
   for (const auto& [x, y, size, side] : {std::tuple{0.9, -2.3, 1., 1.}, {0.6, -3.1, 0.8, 1.}, {-0.9, -2.7, 0.9, -1.}}) {
     const Brush s = b.at(x, y, 0, size).stretched(side, 1);
-    s.stroke({{-1.3, -0.15}, {-0.3, 0.12}, {0.6, 0}, {1.05, 0.35}, {0.75, 0.72}, {0.42, 0.5}, {0.6, 0.3}}, 0.02, 0.15,
-             0.04, c);
-    s.stroke({{-0.8, -0.4}, {0.2, -0.2}, {1.1, -0.32}}, 0.02, 0.1, 0.02, c);
+    s.stroke("-1.3 -0.15, -0.3 0.12, 0.6 0, 1.05 0.35, 0.75 0.72, 0.42 0.5, 0.6 0.3", 0.02, 0.15, 0.04, c);
+    s.stroke("-0.8 -0.4, 0.2 -0.2, 1.1 -0.32", 0.02, 0.1, 0.02, c);
   }
 }
 void rainbow(const Brush& b, const Figure&) {
@@ -370,11 +387,15 @@ void peacock(const Brush& b, const Figure&) {
     }
 }
 void shell(const Brush& b, const Figure&) {
-  const Tone t{hex(0xFBE6D8), hex(0xE0A898)};
-  for (int i = 5; i >= -5; --i) {
-    const Brush s = b.at(0, -3.4, -i * 14.5);
-    s.form({{-0.1, 0, kCorner}, {-0.62, 4.6}, {0, 5.05}, {0.62, 4.6}, {0.1, 0, kCorner}}, t, 0.13);
-  }
+  const Tone t(hex(0xF8C8B4), hex(0xD8907C));
+  for (const int odd : {0, 1})
+    for (int i = 5; i >= -5; --i) {
+      if ((i & 1) != odd) continue;
+      const Brush s = b.at(0, -3.4, -i * 14.5);
+      s.form("-0.1 0!, -0.7 4.5, -0.36 5, 0 5.12, 0.36 5, 0.7 4.5, 0.1 0!",
+             odd ? Tone(hex(0xFCDCCC), hex(0xE4A490)) : t, 0.13);
+      s.stroke("0 1, 0 4.7", 0.02, 0.07, 0.02, t.shade.fade(0.6f));
+    }
 }
 void sunBehind(const Brush& b, const Figure& f) {
   for (int i = 0; i < 24; ++i) {
@@ -397,40 +418,51 @@ void sphere(const Brush& b, const Figure&) {  // the heavens, on the shoulders
       s.stroke({{0, 4.1}, {-2.5 * k, 2.9}, {-2.5 * k, 0.3}, {0, -0.9}}, 0.03, 0.06, 0.03, hex(0xBCDCEC));
     });
   }
-  b.stroke({{-2.4, 2.2}, {0, 1.7}, {2.4, 2.2}}, 0.05, 0.1, 0.05, hex(0xE2B24A));
+  b.stroke("-2.4 2.2, 0 1.7, 2.4 2.2", 0.05, 0.1, 0.05, hex(0xE2B24A));
   for (const auto& [x, y] : {std::pair{-1.2, 3}, {0.7, 3.3}, {1.6, 2.7}, {-0.4, 2.4}, {-1.7, 1.6}, {1.9, 1.5}})
     b.disc(x, y, 0.08, hex(0xFDFBF0));
 }
 void wavesBehind(const Brush& b, const Figure&) {
   b.both([&](const Brush& s) {
     const Tone t{hex(0x54AECB), hex(0x2A7CA4)};
-    s.form({{-5, -6, kCorner},
-            {-5, -1},
-            {-3.4, 0.4},
-            {-2.1, 0.3},
-            {-1.7, -0.5},
-            {-2.2, -0.9, kCorner},
-            {-2.3, -0.4},
-            {-3, -0.6},
-            {-2.6, -2},
-            {-1, -3.4},
-            {0, -6, kCorner}},
-           t, 0.14);
-    s.stroke({{-4.4, -1}, {-3.2, 0.05}, {-2.1, 0.1}}, 0.02, 0.1, 0.04, hex(0xF2F8F8));
+    s.form("-5 -6!, -5 -1, -3.4 0.4, -2.1 0.3, -1.7 -0.5, -2.2 -0.9!, -2.3 -0.4, -3 -0.6, -2.6 -2, -1 -3.4, 0 -6!", t,
+           0.14);
+    s.stroke("-4.4 -1, -3.2 0.05, -2.1 0.1", 0.02, 0.1, 0.04, hex(0xF2F8F8));
   });
 }
 
 }  // namespace
 
+// The wing on the picture's left: long feathers from its arm down and out, shorter ones over them.
+void drawWing(const Brush& b, const Tone& t) {
+  const Tone light(mix(t.light, Color{1, 1, 1}, 0.35f), t.shade);
+  const auto row = [&](int count, double length, double width, const Tone& tone) {
+    for (int i = count; i >= 0; --i) {
+      const double k = double(i) / count;  // 0 at the wing's wrist, 1 at the shoulder
+      const Brush s = b.at(-2 + 1.1 * k, 0.62 - 2.7 * k, 58 + 112 * k);
+      const double l = length * (1 - 0.42 * k);
+      s.form({{-width * 0.5, -0.1, kCorner},
+              {-width * 0.62, l * 0.6},
+              {0, l, kCorner},
+              {width * 0.6, l * 0.62},
+              {width * 0.5, -0.1, kCorner}},
+             tone, 0.09);
+      s.stroke({{0, l * 0.3}, {0.02, l * 0.9}}, 0.015, 0.04, 0.01, t.shade);
+    }
+  };
+  row(10, 3.9, 0.62, t), row(9, 2.3, 0.56, light), row(8, 1.15, 0.5, light);
+  b.form(strand("-0.7 -2.3, -1.25 -1, -1.7 0.35, -2.15 0.8, -2.6 0.75", 0.6, 0.62, 0.3), light, 0.1);
+}
+
 namespace dress {
 const Part kChiton{nullptr, chiton}, kPeplos{nullptr, peplos}, kHimation{nullptr, himation}, kTunic{nullptr, tunic},
-    kCuirass{cloakBehind, cuirass}, kRobe{nullptr, robe, true}, kFleece{nullptr, fleece}, kPelt{nullptr, pelt},
-    kScales{nullptr, scales};
+    kCuirass{cloakBehind, cuirass}, kLionSkin{nullptr, lionSkin}, kRobe{nullptr, robe, true}, kFleece{nullptr, fleece},
+    kPelt{nullptr, pelt}, kScales{nullptr, scales};
 }
 namespace back {
 const Part kWings{wings}, kDarkWings{darkWings}, kBrownWings{brownWings}, kDreamWings{dreamWings},
-    kGusts{nullptr, gusts}, kRainbow{rainbow}, kPeacock{peacock}, kShell{shell}, kSun{sunBehind}, kMoon{moonBehind},
-    kCloak{cloakBehind}, kSphere{sphere}, kWaves{wavesBehind};
+    kStarCloak{starCloak}, kGusts{nullptr, gusts}, kRainbow{rainbow}, kPeacock{peacock}, kShell{shell}, kSun{sunBehind},
+    kMoon{moonBehind}, kCloak{cloakBehind}, kSphere{sphere}, kWaves{wavesBehind};
 }
 
 }  // namespace scenes

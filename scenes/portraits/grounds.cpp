@@ -13,7 +13,7 @@ namespace {
 constexpr double kHigh = 5;  // of the highest picture
 
 void wall(const Brush& b, Fill f) {
-  b.fill({{-1.1, -0.1, kCorner}, {1.1, -0.1, kCorner}, {1.1, 3.4, kCorner}, {-1.1, 3.4, kCorner}}, f);
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 3.4!, -1.1 3.4!", f);
   b.fill({{-1.1, 3.4, kCorner}, {1.1, 3.4, kCorner}, {1.1, kHigh, kCorner}, {-1.1, kHigh, kCorner}}, f.top);
 }
 void wall(const Brush& b, const Figure& f) { wall(b, Fill(f.sky.light, f.sky.shade)); }
@@ -31,7 +31,7 @@ void cloud(const Brush& b, double x, double y, double size, Color c) {
          c);
 }
 void wavesAcross(const Brush& b, double y, Color c, double phase, double high = 0.05) {
-  std::vector<Knot> k{{-1.2, -0.2, kCorner}};
+  Knots k{{-1.2, -0.2, kCorner}};
   for (int i = 0; i <= 16; ++i) k.push_back({-1.2 + i * 0.15, y + (i % 2 ? high : 0) + 0.01 * std::sin(phase + i)});
   k.push_back({1.2, -0.2, kCorner});
   b.fill(closedCurve(k), c);
@@ -67,23 +67,15 @@ void ground::sea(const Brush& b, const Figure& f) {
 }
 void ground::shore(const Brush& b, const Figure& f) {
   wall(b, Fill(f.sky.light, mix(f.sky.light, Color{1, 1, 1}, 0.4f)));
-  b.fill({{-1.1, 1.42, kCorner}, {-0.75, 1.62}, {-0.45, 1.5}, {-0.25, 1.56}, {0, 1.42, kCorner}},
-         mix(f.sky.shade, f.sky.light, 0.55f));
-  b.fill({{-1.1, -0.1, kCorner}, {1.1, -0.1, kCorner}, {1.1, 1.42, kCorner}, {-1.1, 1.42, kCorner}},
-         Fill(mix(f.sky.shade, f.sky.light, 0.35f), f.sky.shade));
-  b.fill({{-1.1, -0.1, kCorner},
-          {1.1, -0.1, kCorner},
-          {1.1, 0.55, kCorner},
-          {0.3, 0.72},
-          {-0.4, 0.6},
-          {-1.1, 0.78, kCorner}},
-         Fill(hex(0xF2E2BC), hex(0xDCC08C)));
+  b.fill("-1.1 1.42!, -0.75 1.62, -0.45 1.5, -0.25 1.56, 0 1.42!", mix(f.sky.shade, f.sky.light, 0.55f));
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 1.42!, -1.1 1.42!", Fill(mix(f.sky.shade, f.sky.light, 0.35f), f.sky.shade));
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 0.55!, 0.3 0.72, -0.4 0.6, -1.1 0.78!", Fill(hex(0xF2E2BC), hex(0xDCC08C)));
 }
 void ground::temple(const Brush& b, const Figure& f) {
   wall(b, f);
   const Tone stone(mix(f.sky.light, hex(0xF6F1E5), 0.6f), mix(f.sky.shade, hex(0xC4B8A4), 0.5f));
   for (const double x : {-0.84, 0.84}) column(b, x, -0.1, 2.3, 0.3, stone);
-  b.form({{-1.1, 2.4, kCorner}, {1.1, 2.4, kCorner}, {1.1, 2.6, kCorner}, {-1.1, 2.6, kCorner}}, stone, 0.05);
+  b.form("-1.1 2.4!, 1.1 2.4!, 1.1 2.6!, -1.1 2.6!", stone, 0.05);
 }
 void ground::underworld(const Brush& b, const Figure& f) {
   wall(b, f);
@@ -102,16 +94,7 @@ void ground::underworld(const Brush& b, const Figure& f) {
           {1.1, 1.6, kCorner},
           {1.1, kHigh, kCorner}},
          rock);
-  b.fill({{-1.1, -0.1, kCorner},
-          {1.1, -0.1, kCorner},
-          {1.1, 1.2, kCorner},
-          {0.86, 0.8, kCorner},
-          {0.6, 0.95, kCorner},
-          {0.2, 0.5, kCorner},
-          {-0.5, 0.7, kCorner},
-          {-0.8, 1.1, kCorner},
-          {-1.1, 0.9, kCorner}},
-         rock);
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 1.2!, 0.86 0.8!, 0.6 0.95!, 0.2 0.5!, -0.5 0.7!, -0.8 1.1!, -1.1 0.9!", rock);
 }
 void ground::night(const Brush& b, const Figure& f) {
   wall(b, f);
@@ -123,39 +106,18 @@ void ground::night(const Brush& b, const Figure& f) {
 void ground::meadow(const Brush& b, const Figure& f) {
   wall(b, Fill(f.sky.light, mix(f.sky.light, Color{1, 1, 1}, 0.5f)));
   const Color far = mix(f.sky.light, f.sky.shade, 0.6f);
-  b.fill({{-1.1, -0.1, kCorner},
-          {1.1, -0.1, kCorner},
-          {1.1, 1.5, kCorner},
-          {0.6, 1.62},
-          {0.1, 1.4},
-          {-0.5, 1.68},
-          {-1.1, 1.45, kCorner}},
-         far);
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 1.5!, 0.6 1.62, 0.1 1.4, -0.5 1.68, -1.1 1.45!", far);
   for (const auto& [x, y] : {std::pair{-0.86, 1.3}, {-0.7, 1.2}, {0.88, 1.2}})
     b.fill({{x, y + 0.75, kCorner}, {x + 0.09, y + 0.3}, {x + 0.07, y}, {x - 0.07, y}, {x - 0.09, y + 0.3}},
            mix(f.sky.shade, hex(0x1C3A2C), 0.4f));
-  b.fill({{-1.1, -0.1, kCorner},
-          {1.1, -0.1, kCorner},
-          {1.1, 1.05, kCorner},
-          {0.4, 1.15},
-          {-0.4, 0.95},
-          {-1.1, 1.2, kCorner}},
+  b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 1.05!, 0.4 1.15, -0.4 0.95, -1.1 1.2!",
          Fill(f.sky.shade, mix(f.sky.shade, hex(0x1C3A2C), 0.3f)));
 }
 void ground::fire(const Brush& b, const Figure& f) {
   wall(b, f);
-  b.fill({{-1.1, -0.1, kCorner},
-          {-1.1, 1.9, kCorner},
-          {-0.86, 1.3},
-          {-0.72, 1.6, kCorner},
-          {-0.5, 0.9},
-          {0, 0.6},
-          {0.5, 0.9},
-          {0.7, 1.7, kCorner},
-          {0.86, 1.25},
-          {1.1, 2, kCorner},
-          {1.1, -0.1, kCorner}},
-         Fill(mix(f.sky.light, hex(0xFBD268), 0.35f), hex(0xE8703C)));
+  b.fill(
+      "-1.1 -0.1!, -1.1 1.9!, -0.86 1.3, -0.72 1.6!, -0.5 0.9, 0 0.6, 0.5 0.9, 0.7 1.7!, 0.86 1.25, 1.1 2!, 1.1 -0.1!",
+      Fill(mix(f.sky.light, hex(0xFBD268), 0.35f), hex(0xE8703C)));
   for (int i = 0; i < 12; ++i)
     b.disc(std::fmod(i * 0.618034, 1) * 2 - 1, 1.4 + std::fmod(i * 0.414214, 1) * 1.6, 0.014, hex(0xFBD268).fade(0.9f));
 }
@@ -174,13 +136,7 @@ void keyPattern(const Brush& b, double length, double high, Color c) {
   b.line({{0, 0}, {length, 0}}, w, c);
   for (double x = 0; x + step <= length; x += step) {
     const Brush s = b.at(x, 0, 0, high);
-    s.line({{0.08, 0, kCorner},
-            {0.08, 0.92, kCorner},
-            {1.1, 0.92, kCorner},
-            {1.1, 0.28, kCorner},
-            {0.56, 0.28, kCorner},
-            {0.56, 0.62, kCorner}},
-           0.16, c);
+    s.line("0.08 0!, 0.08 0.92!, 1.1 0.92!, 1.1 0.28!, 0.56 0.28!, 0.56 0.62!", 0.16, c);
   }
 }
 

@@ -43,68 +43,43 @@ void frame(Painter& p, Rect r, Color tint, Color left, Color right) {
 void trophy(const Brush& b, const Tone& metal, bool won) {
   const Color line = metal.shade;
   b.both([&](const Brush& s) {
-    s.form(strand({{-0.42, 0.62}, {-0.86, 0.62}, {-0.8, 0.12}, {-0.3, -0.12}}, 0.09, 0.13, 0.08), metal, 0.04);
+    s.form(strand("-0.42 0.62, -0.86 0.62, -0.8 0.12, -0.3 -0.12", 0.09, 0.13, 0.08), metal, 0.04);
   });
-  b.form({{-0.56, 0.84, kCorner},
-          {0.56, 0.84, kCorner},
-          {0.52, 0.3},
-          {0.28, -0.14},
-          {0.09, -0.3},
-          {0.09, -0.52},
-          {0.3, -0.62, kCorner},
-          {-0.3, -0.62, kCorner},
-          {-0.09, -0.52},
-          {-0.09, -0.3},
-          {-0.28, -0.14},
-          {-0.52, 0.3}},
-         metal, 0.1);
-  b.form({{-0.62, 0.92, kCorner}, {0.62, 0.92, kCorner}, {0.62, 0.78, kCorner}, {-0.62, 0.78, kCorner}}, metal, 0.04);
-  b.form({{-0.42, -0.6, kCorner}, {0.42, -0.6, kCorner}, {0.48, -0.88, kCorner}, {-0.48, -0.88, kCorner}},
-         won ? Tone(hex(0x2C5A7C), hex(0x1C3C58)) : metal, 0.05);
-  std::array<Knot, 10> star;
+  b.form(
+      "-0.56 0.84!, 0.56 0.84!, 0.52 0.3, 0.28 -0.14, 0.09 -0.3, 0.09 -0.52, 0.3 -0.62!, -0.3 -0.62!, -0.09 -0.52, "
+      "-0.09 -0.3, -0.28 -0.14, -0.52 0.3",
+      metal, 0.1);
+  b.form("-0.62 0.92!, 0.62 0.92!, 0.62 0.78!, -0.62 0.78!", metal, 0.04);
+  b.form("-0.42 -0.6!, 0.42 -0.6!, 0.48 -0.88!, -0.48 -0.88!", won ? Tone(hex(0x2C5A7C), hex(0x1C3C58)) : metal, 0.05);
+  Knots star;
   for (int i = 0; i < 10; ++i) {
     const double a = i * 36 * 0.0174533, far = i % 2 ? 0.11 : 0.26;
-    star[std::size_t(i)] = {std::sin(a) * far, 0.36 + std::cos(a) * far, kCorner};
+    star.push_back({std::sin(a) * far, 0.36 + std::cos(a) * far, kCorner});
   }
   b.fill(closedCurve(star), won ? mix(metal.light, Color{1, 1, 1}, 0.75f) : line);
 }
 
 void lock(const Brush& b, bool open) {
   const Brush s = open ? b.at(0.34, 0.3, -32).at(-0.34, 0) : b;
-  s.form(withHole(closedCurve({{-0.44, -0.1, kCorner}, {-0.44, 0.42}, {0, 0.9}, {0.44, 0.42}, {0.44, -0.1, kCorner}}),
-                  closedCurve({{-0.24, -0.1, kCorner}, {-0.24, 0.4}, {0, 0.68}, {0.24, 0.4}, {0.24, -0.1, kCorner}})),
+  s.form(withHole(closedCurve("-0.44 -0.1!, -0.44 0.42, 0 0.9, 0.44 0.42, 0.44 -0.1!"),
+                  closedCurve("-0.24 -0.1!, -0.24 0.4, 0 0.68, 0.24 0.4, 0.24 -0.1!")),
          tone::kSilver, 0.05);
-  b.form({{-0.62, 0.14}, {0, 0.2}, {0.62, 0.14}, {0.68, -0.3}, {0.5, -0.8}, {0, -0.92}, {-0.5, -0.8}, {-0.68, -0.3}},
-         tone::kGold, 0.1);
+  b.form("-0.62 0.14, 0 0.2, 0.62 0.14, 0.68 -0.3, 0.5 -0.8, 0 -0.92, -0.5 -0.8, -0.68 -0.3", tone::kGold, 0.1);
   b.fill(oval(0, -0.34, 0.42, 0.42), hex(0x9C6A28));
   b.fill(oval(0, -0.34, 0.36, 0.36), open ? hex(0x84AC60) : hex(0x246E96));
   b.fill(oval(0, -0.26, 0.12, 0.12), color::kMarble);
-  b.fill({{-0.05, -0.28, kCorner}, {0.05, -0.28, kCorner}, {0.1, -0.56, kCorner}, {-0.1, -0.56, kCorner}},
-         color::kMarble);
+  b.fill("-0.05 -0.28!, 0.05 -0.28!, 0.1 -0.56!, -0.1 -0.56!", color::kMarble);
 }
 
 void heroMark(const Brush& b) {
   drawMedal(b.painter(), {b.onPicture({-1, -1}).x, b.onPicture({-1, -1}).y, 2 * b.unit(), 2 * b.unit()}, hex(0xB4502C),
             b.tint());
   const Color c = color::kMarble;
-  b.fill({{-0.44, -0.06},
-          {-0.36, 0.34},
-          {0, 0.5},
-          {0.36, 0.34},
-          {0.44, -0.06},
-          {0.4, -0.5, kCorner},
-          {0.14, -0.56, kCorner},
-          {0.1, -0.12, kCorner},
-          {0.3, 0.02},
-          {0.1, 0.06},
-          {0, -0.2},
-          {-0.1, 0.06},
-          {-0.3, 0.02},
-          {-0.1, -0.12, kCorner},
-          {-0.14, -0.56, kCorner},
-          {-0.4, -0.5, kCorner}},
-         c);
-  b.stroke({{-0.58, 0.1}, {-0.4, 0.56}, {0, 0.7}, {0.4, 0.56}, {0.58, 0.1}}, 0.06, 0.17, 0.06, tone::kGold.light);
+  b.fill(
+      "-0.44 -0.06, -0.36 0.34, 0 0.5, 0.36 0.34, 0.44 -0.06, 0.4 -0.5!, 0.14 -0.56!, 0.1 -0.12!, 0.3 0.02, 0.1 0.06, "
+      "0 -0.2, -0.1 0.06, -0.3 0.02, -0.1 -0.12!, -0.14 -0.56!, -0.4 -0.5!",
+      c);
+  b.stroke("-0.58 0.1, -0.4 0.56, 0 0.7, 0.4 0.56, 0.58 0.1", 0.06, 0.17, 0.06, tone::kGold.light);
 }
 
 // The stronger the player, the higher the building.
@@ -127,7 +102,7 @@ void computerPlayer(const Brush& b, int level) {
       for (int i = 0; i < 6; ++i) {
         const double a = (200 + i * 22) * 0.0174533;
         s.at(std::sin(a) * 0.72, std::cos(a) * 0.72, -a / 0.0174533 - 20)
-            .fill({{0, -0.1, kCorner}, {0.08, 0.06}, {0, 0.24, kCorner}, {-0.08, 0.06}}, tone::kGold.light);
+            .fill("0 -0.1!, 0.08 0.06, 0 0.24!, -0.08 0.06", tone::kGold.light);
       }
     });
 }

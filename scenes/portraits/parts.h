@@ -6,7 +6,7 @@
 namespace scenes {
 
 namespace hair {
-extern const Part kShort, kCurls, kLong, kWaves, kBun, kTail, kWild, kMane, kBlown, kBraids, kSnakes;
+extern const Part kShort, kCurls, kLong, kWaves, kBun, kTail, kWild, kMane, kBlown, kBraids, kSnakes, kFeathers;
 }
 namespace beard {
 void shortOne(const Brush&, const Figure&);
@@ -22,19 +22,19 @@ extern const Part kLaurel, kIvy, kWheat, kFlowers, kLeaves, kDiadem, kTall, kRay
 }
 
 namespace dress {
-extern const Part kChiton, kPeplos, kHimation, kTunic, kCuirass, kRobe, kFleece, kPelt, kScales;
+extern const Part kChiton, kPeplos, kHimation, kTunic, kCuirass, kRobe, kLionSkin, kFleece, kPelt, kScales;
 }
 
 namespace back {
-extern const Part kWings, kDarkWings, kBrownWings, kDreamWings, kGusts, kRainbow, kPeacock, kShell, kSun, kMoon, kCloak,
-    kSphere, kWaves;
+extern const Part kWings, kDarkWings, kBrownWings, kDreamWings, kGusts, kStarCloak, kRainbow, kPeacock, kShell, kSun,
+    kMoon, kCloak, kSphere, kWaves;
 }
 
 namespace thing {
 extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kBow, kClub, kHammer, kTorch, kScales,
     kSword, kAxe, kScroll, kGoblet, kWheat, kThyrsus, kPipes, kHorn, kScythe, kApple, kPomegranate, kConch, kOar,
     kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern,
-    kOwl, kBlock, kFist;
+    kOwl, kBlock, kFist, kHeartArrow, kSheep;
 }
 
 // In place of a single human figure.
@@ -69,6 +69,7 @@ void meadow(const Brush&, const Figure&);
 void fire(const Brush&, const Figure&);
 void vase(const Brush&, const Figure&);  // of the heroes
 }  // namespace ground
+void drawWing(const Brush&, const Tone&);  // the left one of a pair; it grows from the shoulder
 // A running key from (0, 0) to the right.
 void keyPattern(const Brush&, double length, double high, runtime::Color);
 
