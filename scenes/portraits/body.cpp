@@ -64,7 +64,8 @@ void loose(const Brush& b, const Figure& f) {
 void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing, ArmPart part) {
   const bool woman = f.build == Build::kWoman;
   const double w = woman ? 0.68 : 1, sx = woman ? -1.36 : -1.66, sy = -2.3;
-  const Vec2 e = place.elbow, h = place.hand;
+  const float narrow = woman && part == ArmPart::kAll && !thing.draw ? 0.84f : 1;
+  const Vec2 e{place.elbow.x * narrow, place.elbow.y}, h{place.hand.x * narrow, place.hand.y};
   const double wayX = h.x - e.x, wayY = h.y - e.y, degrees = std::atan2(wayX, -wayY) * 180 / 3.14159;  // 0: hanging
   const Brush hand = b.at(h.x, h.y, 0, woman ? 0.84 : 1);
   const bool holds = thing.draw != nullptr;

@@ -353,13 +353,13 @@ void dreamWings(const Brush& b, const Figure& f) {  // a butterfly's
 }
 void starCloak(const Brush& b, const Figure& f) {  // night itself, spread over her head
   const Outline cloak = closedCurve(
-      "-1.2 -2.4!, -2.9 -1.6, -3.1 0.6, -1.9 2.2, 0 2.75, 1.9 2.2, 3.1 0.6, 2.9 -1.6, 1.2 -2.4!, 1.7 -0.9, 1.75 0.5, "
-      "1.1 1.5, 0 1.85, -1.1 1.5, -1.75 0.5, -1.7 -0.9");
+      "-1.85 -6.3!, -2.7 -5.6, -3.3 -4, -3.5 -1.4, -2.9 1.2, -1.6 2.4, 0 2.8, 1.6 2.4, 2.9 1.2, 3.5 -1.4, 3.3 -4, 2.7 "
+      "-5.6, 1.85 -6.3!, 2.4 -4.9, 2.65 -3.2, 2.5 -0.9, 1.85 0.7, 1.1 1.5, 0 1.85, -1.1 1.5, -1.85 0.7, -2.5 -0.9, "
+      "-2.65 -3.2, -2.4 -4.9");
   b.form(cloak, f.cloth, 0.14);
-  for (int i = 0; i < 40; ++i) {
-    const double a = i * 137.5, r = 1.9 + 1.1 * std::fmod(i * 0.618034, 1);
-    b.inside(cloak, oval(std::sin(a) * r, 0.3 + std::cos(a) * r * 0.9, i % 5 ? 0.035 : 0.07, i % 5 ? 0.035 : 0.07),
-             hex(0xFDFBF0));
+  for (int i = 0; i < 110; ++i) {
+    const double x = -3.3 + 6.6 * std::fmod(i * 0.618034, 1), y = 2.7 - 10 * std::fmod(i * 0.414214, 1);
+    b.inside(cloak, oval(x, y, i % 5 ? 0.035 : 0.07, i % 5 ? 0.035 : 0.07), hex(0xFDFBF0));
   }
 }
 void gusts(const Brush& b, const Figure&) {

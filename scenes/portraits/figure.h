@@ -61,6 +61,7 @@ struct Figure {
   Tone cloth{0xF6F1E5};
   Tone trim{0xE2B24A};
   Part back{};            // wings, cloaks, what stands behind
+  Draw beast = nullptr;   // at its right hand, in the portrait
   Thing right{}, left{};  // in the figure's hands; its right one is on the picture's left
   Scene scene = nullptr;  // draws several figures, or a creature, in place of the one that the parts make
 };

@@ -34,8 +34,20 @@ namespace thing {
 extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kBow, kClub, kHammer, kTorch, kScales,
     kSword, kAxe, kScroll, kGoblet, kWheat, kThyrsus, kPipes, kHorn, kScythe, kApple, kPomegranate, kConch, kOar,
     kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern,
-    kOwl, kBlock, kFist, kHeartArrow, kSheep;
+    kOwl, kBlock, kFist, kHeartArrow, kSheep, kScepter, kStar, kMirror, kDagger;
 }
+
+// Company in the portrait.
+namespace beast {
+void deer(const Brush&, const Figure&);
+void hound(const Brush&, const Figure&);
+void pig(const Brush&, const Figure&);
+void boar(const Brush&, const Figure&);
+void leopard(const Brush&, const Figure&);
+void eagle(const Brush&, const Figure&);
+void dolphin(const Brush&, const Figure&);
+void goat(const Brush&, const Figure&);
+}  // namespace beast
 
 // In place of a single human figure.
 namespace scene {

@@ -26,7 +26,7 @@ struct Arms {
   ArmPlace hanging, hip, lift, staff, high, offered;
 };
 // The right arm, on the picture's left; mirrored for the other.
-constexpr Arms kWhole{{{-2.5f, -4.3f}, {-2.45f, -6.1f}},  {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
+constexpr Arms kWhole{{{-2.3f, -4.2f}, {-2.3f, -6.05f}},  {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
                       {{-3.2f, -1.7f}, {-2.35f, 0.15f}},  {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
                       {{-2.95f, -2.6f}, {-2.85f, -0.9f}}, {{-2.55f, -4.2f}, {-2.55f, -3}}};
 
@@ -69,6 +69,7 @@ void drawPerson(const Brush& b, const Figure& f, View view) {
   if (bust && f.left.hold == Hold::kStaff)
     f.left.draw(b.at(1.6, -2.6, 0, 0.9), f);  // beside the head, without the hand
   drawBody(body, f);
+  if (!bust) draw(b.at(-2.85, -7.95, 0, 1.1), f.beast);
   drawArm(body, f, placeOf(kWhole, bust ? Hold::kNone : f.right.hold), bust ? nothing : f.right);
   drawArm(body.flipped(), f, placeOf(kWhole, bust ? Hold::kNone : f.left.hold), bust ? nothing : f.left);
   draw(body, f.dress.before);
@@ -106,7 +107,8 @@ void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
   const Vec2 foot{r.x + r.width / 2, r.y - cut * size};
   const Brush land(p, r, tint, foot, size * 640);
   if (f.ground) f.ground(land, f);
-  drawFigure(Brush(p, r, tint, foot + Vec2{0, size * 1600}, size * 170), f, View::kWhole);
+  const float aside = f.beast ? 45 : 0;
+  drawFigure(Brush(p, r, tint, foot + Vec2{size * aside, size * 1600}, size * 170), f, View::kWhole);
   const bool hero = f.ground == ground::vase;
   plinth(land, hero ? Tone(hex(0xB45A38)) : tone::kMarble, hero ? hex(0x4A2820) : hex(0xD8C8A8));
   medal(land, f.god, 0, std::max(269.f, cut + 160) / 640, 0.21);

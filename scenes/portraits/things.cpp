@@ -175,7 +175,7 @@ void cornucopia(const Brush& b, const Figure&) {
 }
 void scythe(const Brush& b, const Figure&) {
   shaft(b, tone::kWood, 3.3, 0.17);
-  b.form("0.14 3.45!, -0.8 3.55, -1.7 3, -2 2.1!, -1.4 2.75, -0.7 3.05, 0.14 3!", tone::kSilver, 0.09);
+  b.form("-0.14 3.45!, 0.8 3.55, 1.7 3, 2 2.1!, 1.4 2.75, 0.7 3.05, -0.14 3!", tone::kSilver, 0.09);
 }
 void hourglass(const Brush& b, const Figure&) {
   b.fill(
@@ -316,6 +316,33 @@ void block(const Brush& b, const Figure&) {  // of marble, as towers are built f
     b.fill({{x - 0.12, 0.58, kCorner}, {x - 0.12, 0.88}, {x, 1}, {x + 0.12, 0.88}, {x + 0.12, 0.58, kCorner}},
            hex(0x265CB0));
 }
+void scepter(const Brush& b, const Figure& f) {
+  shaft(b, tone::kGold, 3, 0.14);
+  b.form("0 3.75, 0.3 3.45, 0.2 3.05, 0 2.95, -0.2 3.05, -0.3 3.45", f.trim, 0.07);
+  b.ball(0, 3.78, 0.12, tone::kMarble);
+  b.form("-0.2 2.95!, 0.2 2.95!, 0.12 2.75!, -0.12 2.75!", tone::kGold, 0.04);
+}
+void starOf(const Brush& b, const Figure&) {
+  b.glow(0, 1, 1.5, hex(0xFFF2B8).fade(0.7f));
+  Knots tips;
+  for (int i = 0; i < 16; ++i) {
+    const double a = i * 22.5 * 0.0174533, far = i % 2 ? 0.26 : i % 4 ? 0.55 : 0.92;
+    tips.push_back({std::sin(a) * far, 1 + std::cos(a) * far, kCorner});
+  }
+  b.form(closedCurve(tips), Tone(hex(0xFFF0B0), hex(0xF0C058)), 0.05);
+}
+void mirror(const Brush& b, const Figure&) {
+  b.form("-0.08 0.6!, 0.08 0.6!, 0.1 -0.55!, -0.1 -0.55!", tone::kGold, 0.05);
+  b.ball(0, -0.6, 0.13, tone::kGold);
+  b.form(oval(0, 1.2, 0.66, 0.72), tone::kGold, 0.08);
+  b.fill(oval(0, 1.2, 0.53, 0.59), Fill(hex(0xF2FAFC), hex(0xA8D4E4)));
+  b.stroke("-0.3 1.25, -0.05 1.55", 0.04, 0.08, 0.04, Color{1, 1, 1});
+}
+void dagger(const Brush& b, const Figure&) {
+  b.form("0 1.9!, 0.17 1.3, 0.13 0.42!, -0.13 0.42!, -0.17 1.3", tone::kSilver, 0.07);
+  b.form("-0.34 0.44!, 0.34 0.44!, 0.28 0.3!, -0.28 0.3!", tone::kGold, 0.04);
+  b.ball(0, -0.42, 0.13, tone::kGold);
+}
 void heartArrow(const Brush& b, const Figure&) {
   b.line("0 -1.1, 0 2.2", 0.1, tone::kGold.shade);
   b.form("0 2.75!, 0.2 2.2!, -0.2 2.2!", tone::kGold, 0.05);
@@ -361,7 +388,9 @@ const Thing kTrident{Hold::kStaff, trident}, kBident{Hold::kStaff, bident}, kSpe
     kPoppy{Hold::kOffered, poppy}, kThread{Hold::kOffered, threadBall}, kShield{Hold::kStaff, shield, true},
     kMallet{Hold::kOffered, mallet}, kMask{Hold::kOffered, maskOf}, kHourglass{Hold::kOffered, hourglass},
     kLantern{Hold::kHigh, lantern}, kOwl{Hold::kOffered, owl}, kBlock{Hold::kHigh, block},
-    kFist{Hold::kHigh, chain, true}, kHeartArrow{Hold::kOffered, heartArrow}, kSheep{Hold::kOffered, sheep, true};
+    kFist{Hold::kHigh, chain, true}, kHeartArrow{Hold::kOffered, heartArrow}, kSheep{Hold::kOffered, sheep, true},
+    kScepter{Hold::kStaff, scepter}, kStar{Hold::kOffered, starOf}, kMirror{Hold::kOffered, mirror},
+    kDagger{Hold::kOffered, dagger};
 }
 
 }  // namespace scenes
