@@ -41,6 +41,13 @@ Object& column(Object& strip, int number) {
   return box.object();
 }
 
+// For what has many shapes and seldom changes.
+Picture& kept(Picture& shown) {
+  shown.keepPixels = true;
+  shown.takesTaps = false;
+  return shown;
+}
+
 // From one distance below the upper edge to another one above the lower edge.
 Box& between(Object& parent, std::string name, float top, float bottom, float width) {
   Box& box = widget(parent, std::move(name), {kCentre, {0, (bottom - top) / 2}, {width, -top - bottom}});
@@ -114,9 +121,11 @@ GodPanel::Parts addInfo(Object& side, int player) {
 
   const float row = foot + 168;
   Object& power = widget(side, "Panel" + n + "_HeroPower", {kBottom, {-180, row}, {120, 120}}).object();
-  parts.power = picture(power, "Power", {kCentre, {0, 0}, {120, 120}}, "");
+  parts.power = kept(picture(power, "Power", {kCentre, {0, 0}, {120, 120}}, ""));
   const auto trophy = [&](const char* trophyName, float x, const char* sprite) -> Button& {
-    return picture(side, trophyName, {kBottom, {x, row}, {116, 116}}, sprite).object().add<Button>();
+    Picture& cup = picture(side, trophyName, {kBottom, {x, row}, {116, 116}}, sprite);
+    cup.keepPixels = true;
+    return cup.object().add<Button>();
   };
   parts.trophyGold = trophy("TrophyGold", 0, "GoldInctive");
   parts.trophySilver = trophy("TrophySilver", 180, "SilverInactive");
@@ -130,8 +139,7 @@ void addPortrait(Object& side, GodPanel::Parts& parts) {
   between(side, "Edge", 0, 0, 640).object().add<Picture>().show("godselect.column");
   for (const char* name : {"_BackBG", "_Back"}) {
     Object& portrait = between(side, panel + name, 0, 0, 634).object();
-    auto& shown = portrait.add<Picture>();
-    shown.takesTaps = false;
+    Picture& shown = kept(portrait.add<Picture>());
     portrait.add<CanvasGroup>();
     (name == std::string("_Back") ? parts.portrait : parts.portraitBack) = shown;
   }
@@ -153,13 +161,14 @@ void addTile(Object& o) {
   o.setTag("CharacterSelect_Button");
   asWidget(o, {kTopLeft, {0, 0}, {281, 403}});
   auto& portrait = o.add<Picture>();
+  portrait.keepPixels = true;
   o.add<CanvasGroup>();
   o.add<Pulse>();
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {281, 403}}, "frame_white");
   Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
   Picture& plate = picture(o, "Plate", {kBottom, {0, 46}, {253, 66}}, "tile.name");
   Picture& lock = picture(o, "Lock", {kCentre, {0, -50}, {136, 136}}, "lock.closed");
-  for (Picture* part : {&frame, &mark, &plate, &lock}) part->takesTaps = false;
+  for (Picture* part : {&frame, &mark, &plate, &lock}) kept(*part);
   auto& hero = mark.object().add<CanvasGroup>();
   hero.opacity = 0;
   Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {241, 60}}, "", 48, color::kMarble, Font::kTextBold);
@@ -177,7 +186,7 @@ void addFeaturedGod(Object& o) {
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {1240, 440}}, "banner_yellow");
   frame.takesTaps = false;
   Picture& image = picture(o, "Image", {kLeft, {160, 0}, {265, 380}}, "");
-  image.takesTaps = false;
+  kept(image);
   Text& title = text(o, "Title", {kCentre, {135, 152}, {880, 80}}, "", 56, color::kGold, Font::kTitle);
   Text& name = text(o, "Name", {kCentre, {135, 54}, {880, 116}}, "", 92, color::kMarble, Font::kTitle);
   for (Text* line : {&title, &name}) line->automaticSize = true, line->smallest = 44, line->largest = line->size;
@@ -194,8 +203,7 @@ void addLockedGodNotice(Object& o) {
   asWidget(o, {kCentre, {0, 0}, {1280, 720}}).stretch();
   Picture& dim = picture(o, "Backing", {kCentre, {0, 0}, {4000, 4000}}, "dim");
   Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {1000, 640}}, "panel.gold").object();
-  Picture& portrait = picture(panel, "Portrait", {kLeft, {200, 0}, {330, 556}}, "");
-  portrait.takesTaps = false;
+  Picture& portrait = kept(picture(panel, "Portrait", {kLeft, {200, 0}, {330, 556}}, ""));
   Text& title = text(panel, "Title", {kCentre, {175, 190}, {560, 170}}, "", 64, color::kInk, Font::kTitle);
   Text& shadow = text(panel, "Text", {kCentre, {175, 30}, {560, 130}}, "", 40, {0, 0, 0, 0.16f}, Font::kTextBold);
   text(shadow.object(), "Words", {kCentre, {0, 2}, {560, 130}}, "", 40, color::kSoftInk, Font::kTextBold);
@@ -226,7 +234,7 @@ void build(App& app, bool lobby) {
   Object& camera = menuCamera(app);
   Object& screen = canvas(app, "Canvas", 0, 1920 * kFine);
   screen.add<CanvasGroup>();
-  picture(screen, "Background", {kCentre, {0, 0}, {3840, 2160}}, "godselect.sea").object().get<Box>()->stretch();
+  kept(picture(screen, "Background", {kCentre, {0, 0}, {3840, 2160}}, "godselect.sea")).object().get<Box>()->stretch();
   Object& strip = widget(screen, "Panels", {kCentre, {0, 0}, {3840, 2160}}).object();
   strip.get<Box>()->stretch();
   strip.add<CanvasGroup>();

@@ -16,6 +16,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
+using runtime::nextFrame;
 using runtime::seconds;
 using setting::PickMode;
 namespace ease = runtime::ease;
@@ -57,12 +58,21 @@ void CharacterSelectScene::begin() {
   parts_.search->changed.add(this, [this](const std::string& words) { SearchUpdate(words); });
   parts_.clearSearch->pressed.add(this, [this] { parts_.search->set(""); });
   SearchUpdate("");
+  start(OpeningEffect());
+  CharacterSelectUpdate();
+  SetupInitial();
+}
+
+// The strip comes from afar through a white light. Its pictures are drawn in the first frame, in the size that they will
+// have, and while it is much larger it isn't seen.
+runtime::Sequence CharacterSelectScene::OpeningEffect() {
   parts_.whiteoutOverlay->opacity = 1;
+  co_await nextFrame();
   tween::opacity(parts_.whiteoutOverlay->object(), 0, 1);
   parts_.panels->setLocalScale(5);
   tween::scale(*parts_.panels, 1, 1).curve(ease::inOutQuad);
-  CharacterSelectUpdate();
-  SetupInitial();
+  parts_.panels->get<runtime::CanvasGroup>()->opacity = 0;
+  tween::opacity(*parts_.panels, 1, 0.3).delay(0.66);
 }
 
 void CharacterSelectScene::onDestroyed() { setMusic(0); }

@@ -45,6 +45,7 @@ class CharacterSelectScene : public runtime::Component {
   GodPicks picks() const { return {GodList(), PickRules::now()}; }
   const CharacterSelectData& god(int id) const { return GodList().data.at(std::size_t(id)); }
 
+  runtime::Sequence OpeningEffect();
   void setMusic(float godSelect);
   void writeHandOver();
   void writeCaptions();

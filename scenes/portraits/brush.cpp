@@ -134,9 +134,10 @@ namespace {
 
 // What of a loop lies left of the line from a to b.
 void keepLeft(Outline& loop, Vec2 a, Vec2 b, Outline& work) {
-  work.clear();
   const Vec2 way = b - a;
   auto side = [&](Vec2 p) { return way.x * (p.y - a.y) - way.y * (p.x - a.x); };
+  if (std::ranges::all_of(loop, [&](Vec2 p) { return side(p) >= 0; })) return;
+  work.clear();
   for (std::size_t i = 0; i < loop.size(); ++i) {
     const Vec2 from = loop[i > 0 ? i - 1 : loop.size() - 1], to = loop[i];
     const float sideFrom = side(from), sideTo = side(to);
@@ -238,10 +239,21 @@ Brush Brush::stretched(double width, double height) const {
 }
 float Brush::unit() const { return lengthOf(y_); }
 
+// Points that hardly bend the outline are left out: small pictures need few.
 Outline Brush::placed(const Outline& o) const {
+  constexpr float kBend = 0.12f, kFarthest = 6;
   Outline made;
   made.reserve(o.size());
-  for (const Vec2 p : o) made.push_back(onPicture(p));
+  for (std::size_t i = 0; i < o.size(); ++i) {
+    const Vec2 here = onPicture(o[i]);
+    if (!made.empty() && i + 1 < o.size()) {
+      const Vec2 way = onPicture(o[i + 1]) - made.back(), in = here - made.back();
+      const float l = lengthOf(way), along = in.x * way.x + in.y * way.y;
+      const bool between = along >= 0 && along <= l * l;
+      if (between && l < kFarthest && std::abs(in.x * way.y - in.y * way.x) <= kBend * l) continue;
+    }
+    made.push_back(here);
+  }
   return made;
 }
 
