@@ -113,7 +113,6 @@ GodPanel::Parts addInfo(Object& side, int player) {
   Text& words = text(view.object(), "Panel" + n + "Text", {kTop, {0, 0}, {560 * kFine, 400}}, "", 70);
   words.object().get<Box>()->pivot = {0.5f, 1};
   words.object().get<Box>()->setAnchored({0, 0});
-  words.object().setLocalScale(1 / kFine);
   words.align = Align::kLeft;
   words.vertical = 1;
   view.content = words.object().get<Box>();
@@ -166,14 +165,13 @@ void addTile(Object& o) {
   o.add<Pulse>();
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {281, 403}}, "frame_white");
   Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
-  Picture& plate = picture(o, "Plate", {kBottom, {0, 46}, {253, 66}}, "tile.name");
+  Picture& plate = picture(o, "Plate", {kBottom, {0, 15}, {253, 66}}, "tile.name");
+  plate.object().get<Box>()->pivot = {0.5f, 0};
   Picture& lock = picture(o, "Lock", {kCentre, {0, -50}, {136, 136}}, "lock.closed");
   for (Picture* part : {&frame, &mark, &plate, &lock}) kept(*part);
   auto& hero = mark.object().add<CanvasGroup>();
   hero.opacity = 0;
-  Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {241, 60}}, "", 48, color::kMarble, Font::kTextBold);
-  name.automaticSize = true;
-  name.smallest = 30, name.largest = 48;
+  Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {247, 100}}, "", 45, color::kMarble, Font::kTextBold);
   o.add<CharacterSelectButton>(CharacterSelectButton::Parts{
       .portrait = portrait, .frame = frame, .name = name, .hero = hero, .lock = lock.object()});
 }

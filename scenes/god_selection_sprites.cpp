@@ -1,5 +1,6 @@
 #include "scenes/god_selection_sprites.h"
 
+#include <array>
 #include <cmath>
 #include <string>
 
@@ -13,20 +14,19 @@ using namespace color;
 namespace {
 
 // Long, low swells, from the horizon to the foot of the picture.
-void sea(Painter& p, Rect r, Color tint) {
-  constexpr int kRows = 7, kSteps = 48;
-  for (int row = 0; row < kRows; ++row) {
-    const float share = float(row) / kRows, top = r.y + r.height * 0.62f * (1 - share * share);
-    const float high = r.height * 0.012f * (1 + 3 * share), length = r.width * (0.11f + 0.12f * share);
-    const Color water = mix(Color::hex(0x2C7BA6), Color::hex(0x123C5C), share) * tint;
-    for (int i = 0; i < kSteps; ++i) {
-      const auto crest = [&](int step) {
-        const float x = r.x + r.width * float(step) / kSteps;
-        return Vec2{x, top + high * std::sin(x / length * 6.2832f + float(row) * 2.1f)};
-      };
-      const Vec2 a = crest(i), b = crest(i + 1);
-      p.polygon(std::array{Vec2{a.x, r.y}, a, b, Vec2{b.x, r.y}}, water);
+void drawSea(Painter& p, Rect r, Color tint) {
+  constexpr int kSwells = 7, kSteps = 120;
+  for (int swell = 0; swell < kSwells; ++swell) {
+    const float near = float(swell) / kSwells, level = r.y + r.height * 0.62f * (1 - near * near);
+    const float high = r.height * 0.012f * (1 + 3 * near), length = r.width * (0.11f + 0.12f * near);
+    std::array<Vec2, kSteps + 3> outline;
+    for (int i = 0; i <= kSteps; ++i) {
+      const float x = r.width * float(i) / kSteps;
+      outline[std::size_t(i)] = {r.x + x, level + high * std::sin(x / length * 6.2832f + float(swell) * 2.1f)};
     }
+    outline[kSteps + 1] = {r.x + r.width, r.y};
+    outline[kSteps + 2] = {r.x, r.y};
+    p.polygon(outline, mix(Color::hex(0x2C7BA6), Color::hex(0x123C5C), near) * tint);
   }
 }
 
@@ -35,7 +35,7 @@ void sea(Painter& p, Rect r, Color tint) {
 void addGodSelectionSprites() {
   addSprite("godselect.sea", [](Painter& p, Rect r, Color tint) {
     p.rounded(r, 0, {Color::hex(0x4E9CC0) * tint, Color::hex(0x8CC8DC) * tint});
-    sea(p, r, tint);
+    drawSea(p, r, tint);
   });
   // Under the portrait, which leaves a line of it on both sides.
   addSprite("godselect.column", [](Painter& p, Rect r, Color tint) {

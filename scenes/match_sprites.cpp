@@ -135,6 +135,10 @@ void addMatchSprites() {
     half({{-0.12f, -1}, {0.12f, 1}, {1, 1}, {1, -1}}, right);
     p.line(within(r, {{-0.12f, -1}, {0.12f, 1}}), 12, tinted(kGold, tint));
   });
+  addSprite("versus.foot", [](Painter& p, Rect r, Color tint) {
+    const Color night = tinted(kDarkNight, tint);
+    for (int layer = 0; layer < 2; ++layer) p.rounded(r, 0, {night.fade(0), night.fade(0.9f)});  // soon quite dark
+  });
   addSprite("versus.emblem", [](Painter& p, Rect r, Color tint) {
     halo(p, r, kGold, {1, 1, 1, tint.a});
     drawMedal(p, around(r.centre(), r.width * 0.74f, r.height * 0.74f), kNight, {1, 1, 1, tint.a});

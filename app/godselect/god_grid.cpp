@@ -8,7 +8,6 @@
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
-#include "runtime/words.h"
 
 // --- A tile
 
@@ -17,7 +16,9 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   locked_ = locked;
   object().setName("Select_" + std::to_string(index));
   parts_.portrait->show(god.selectPortrait);
-  parts_.name->text = runtime::upper(ShownName(god));
+  parts_.name->text = ShownName(god);
+  // Two gods on one tile have a line each.
+  if (auto* plate = parts_.name->object().parent()->get<runtime::Box>()) plate->size.y = parts_.name->extent().y + 12;
   parts_.hero->opacity = god.ishero;
   parts_.lock->setActive(locked);
   hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);

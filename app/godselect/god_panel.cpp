@@ -43,6 +43,8 @@ void GodPanel::show(const CharacterSelectData& god, bool instant) {
 }
 
 void GodPanel::showNobody() {
+  const int unknown = GodList().getID("Random");
+  if (unknown != -1) SetPortrait(GodList().data[std::size_t(unknown)], true);
   SetHeroName("", "");
   SetDescription("");
   parts_.power->visible = false;
@@ -68,11 +70,20 @@ void GodPanel::SetHeroName(const std::string& name, const std::string& displayna
   setting::seat(parts_.player).godName = runtime::upper(name);
 }
 
+// In a size in which all of it can be seen, if it needn't get small for that. Otherwise it is scrolled.
 void GodPanel::SetDescription(const std::string& description) {
   runtime::Text& words = *parts_.description;
+  runtime::Box& page = *words.object().get<runtime::Box>();
+  auto* view = words.object().getInParents<runtime::ScrollView>();
+  const runtime::Vec2 room = view->object().get<runtime::Box>()->wholeSize();
   words.text = description;
-  words.object().get<runtime::Box>()->size.y = words.extent().y + 60;
-  if (auto* view = words.object().getInParents<runtime::ScrollView>()) view->setPosition({0, 0});
+  for (const float scale : {0.5f, 0.46f, 0.42f, 0.38f}) {
+    words.object().setLocalScale(scale);
+    page.size = {room.x / scale, 10000};
+    page.size.y = words.extent().y + 60;  // with room for accents above and tails below
+    if (page.size.y * scale <= room.y) break;
+  }
+  view->setPosition({0, 0});
 }
 
 void GodPanel::SetGodPowerImage(const CharacterSelectData& god) {

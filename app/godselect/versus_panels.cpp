@@ -23,7 +23,7 @@ void fill(const CharacterSelectVersusPanels::Side& side, int player, const char*
   const CharacterSelectData& god = gods.data[std::size_t(index)];
   const std::string name = runtime::upper(runtime::localized(god.nameENG, god.nameITA));
 
-  if (side.back) side.back->override = runtime::findSprite(god.fullPortrait);
+  if (side.back) side.back->show("Figure " + god.name);  // the portrait without its ground
   if (side.description) side.description->text = above + god.description;
   if (!side.name) return;
   side.name->text = name;
