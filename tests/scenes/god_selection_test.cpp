@@ -3,14 +3,23 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
+#include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/online.h"
 #include "runtime/driver.h"
+#include "runtime/widgets.h"
+#include "runtime/words.h"
+#include "scenes/companion_versus.h"
+#include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
 
 using namespace runtime;
+using setting::PickMode;
 
 namespace {
 
@@ -19,40 +28,298 @@ class GodSelection : public testing::Test {
   GodSelection() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
     WriteStartDefaults();
     WriteMatchDefaults();
-    scenes::addMatchScene(game.app());
-    scenes::addGodSelection(game.app());
+    scenes::addMatchScene(app);
+    scenes::addMainMenu(app);
+    scenes::addGodSelection(app);
+    scenes::addCompanionVersus(app);
+    CreateLastingObjects(app);
+    // 20 February, 10 o'clock: the seventh block of the year, with four days to go.
+    app.clock.utcMilliseconds = [] { return std::int64_t(1771581600) * 1000; };
+    app.clock.localOffset = [] { return 0; };
   }
-  void open() {
-    game.open("CharacterSelect");
+
+  void open(PickMode mode = PickMode::Local) {
+    setting::pickMode = mode;
+    game.open(mode == PickMode::MultiplayerLobby ? "MultiplayerLobby" : "CharacterSelect");
     game.run(1.1);  // the strip has settled
   }
-  void choose(std::string_view god) {
-    ASSERT_TRUE(game.tap("Select_" + std::to_string(GodList().getID(god)))) << god;
-    game.run(0.6);
-  }
+  static std::string tile(std::string_view god) { return "Select_" + std::to_string(GodList().getID(god)); }
   void press(std::string_view button) {
     ASSERT_TRUE(game.tap(button)) << button;
     game.run(0.6);
   }
+  // By the search, as a player would who knows the name.
+  void choose(std::string_view god) {
+    press("SEARCH");
+    game.type(god);
+    press(tile(god));
+    if (game.shown("ClearSearch")) press("ClearSearch");
+  }
+  void waitForMatch() {
+    ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
+    game.run(4);
+  }
+  static God godOf(int player) { return GameManager::current()->m_Players[std::size_t(player)].GodName; }
+  std::string opens() {
+    return game.runUntil([&] { return app.sceneName() != before_; }, 10) ? app.sceneName() : "";
+  }
+  void leaving() { before_ = app.sceneName(); }
+
   Driver game;
+  App& app = game.app();
+
+ private:
+  std::string before_;
 };
 
 TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   open();
   choose("Apollo");
   press("Panel3_BtnNextPlayer");
-  choose("Artemis");
+  choose("Zeus");
   for (int i = 0; i < 2; ++i) press("Panel5_BtnHuman/Next");
   EXPECT_EQ(game.text("Panel5_BtnHuman"), "MODEST AI");
   press("Panel5_BtnStartGame");
-  ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
-  game.run(4);
-  const auto& players = GameManager::current()->m_Players;
-  EXPECT_EQ(players[0].GodName, God::Apollo);
-  EXPECT_EQ(players[1].GodName, God::Artemis);
-  EXPECT_FALSE(players[0].isCPU);
-  EXPECT_TRUE(players[1].isCPU);
+  game.key("Escape");  // too late
+  waitForMatch();
+  EXPECT_EQ(godOf(0), God::Apollo);
+  EXPECT_EQ(godOf(1), God::Zeus);
+  EXPECT_FALSE(GameManager::current()->m_Players[0].isCPU);
+  EXPECT_TRUE(GameManager::current()->m_Players[1].isCPU);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
+}
+
+TEST_F(GodSelection, RandomTilesGiveGodsOfTheCheckedSets) {
+  open();
+  press(tile("Random"));
+  for (const char* box : {"CheckBase1", "CheckVeltharn1", "CheckHero1"}) press(box);
+  press("Panel3_BtnNextPlayer");
+  press(tile("Random"));
+  press("Panel5_BtnStartGame");
+  waitForMatch();
+  for (const int player : {0, 1}) {
+    const auto& god = GodList().data[std::size_t(GodList().getID(namesOf(godOf(player)).list))];
+    EXPECT_EQ(god.BoardGamePack, "Promo") << god.name;
+  }
+}
+
+TEST_F(GodSelection, TheLastSetCantBeTakenOut) {
+  open();
+  press(tile("Random"));
+  for (const char* box : {"CheckBase1", "CheckVeltharn1", "CheckPromo1"}) press(box);
+  EXPECT_FALSE(setting::baseGods() || setting::veltharnGods() || setting::promoGods());
+  press("CheckHero1");
+  EXPECT_TRUE(setting::baseGods() && setting::veltharnGods() && setting::promoGods() && setting::heroes());
+  EXPECT_TRUE(game.object("CheckBase1").get<Toggle>()->on());
+}
+
+TEST_F(GodSelection, TheGodOfTheWeekIsOnePressAway) {
+  open();
+  EXPECT_EQ(game.text("FeaturedGodPrefab(Clone)/Title"), "GOD OF THE WEEK");
+  EXPECT_EQ(game.text("FeaturedGodPrefab(Clone)/TimeLeft"), "4D 14HR");
+  press("Panel3_BtnNextPlayer");
+  press("FeaturedGodButton");
+  press("Panel5_BtnStartGame");
+  waitForMatch();
+  EXPECT_EQ(namesOf(godOf(1)).list, setting::featuredGod());
+}
+
+TEST_F(GodSelection, TheGuidedFirstMatchIsBetweenMortals) {
+  setting::tutorialMode = true;
+  open();
+  EXPECT_EQ(app.allByTag("CharacterSelect_Button").size(), 1u);
+  EXPECT_EQ(setting::seat(0).godName(), "");
+  game.tap("Panel3_BtnNextPlayer");
+  game.run(0.6);
+  EXPECT_EQ(game.object("Panels").localPosition().x, 0) << "nobody has been chosen yet";
+  press(tile("Mortal"));
+  press("Panel3_BtnNextPlayer");
+  press(tile("Mortal"));
+  press("Panel5_BtnStartGame");
+  waitForMatch();
+  EXPECT_EQ(godOf(0), God::Mortal);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU1);
+}
+
+TEST_F(GodSelection, ADragOrAForbiddenGodChoosesNobody) {
+  open();
+  choose("Aphrodite");
+  press("Panel3_BtnNextPlayer");
+  choose("Zeus");
+  press("SEARCH");
+  game.type("nemesis");
+  press(tile("Nemesis"));
+  EXPECT_EQ(setting::seat(1).godName(), "ZEUS") << "Aphrodite won't face her";
+  press("ClearSearch");
+  const Vec2 start = game.object(tile("Achilles")).get<Box>()->corners()[0] + Vec2{20, 20};
+  game.drag(start, start + Vec2{0, 12}, 2);
+  EXPECT_EQ(setting::seat(1).godName(), "ZEUS");
+  game.drag(start, start + Vec2{0, 8}, 2);
+  EXPECT_EQ(setting::seat(1).godName(), "ACHILLES");
+}
+
+TEST_F(GodSelection, TheSearchReadsWhatPlayersRead) {
+  app.setLanguage("Italian");
+  open();
+  const auto found = [&](const char* words) {
+    press("SEARCH");
+    game.type(words);
+    std::string names;
+    for (const Object* shown : app.allByTag("CharacterSelect_Button")) names += game.text(shown->name()) + " ";
+    press("ClearSearch");
+    return names;
+  };
+  EXPECT_EQ(found("hephaest"), "Efesto ") << "the other language's name";
+  EXPECT_EQ(found("può"), found("PUO"));
+  EXPECT_EQ(found("size=110"), "");
+  EXPECT_GT(app.allByTag("CharacterSelect_Button").size(), 50u);
+}
+
+TEST_F(GodSelection, EscapeClosesWhatIsOpenFirst) {
+  app.addScene("ModeSelect", [](App&) {});
+  open();
+  press("SEARCH");
+  game.type("zeus");
+  game.key("Escape");
+  EXPECT_EQ(game.object("SEARCH").get<TextField>()->value(), "");
+  press("Panel3_BtnNextPlayer");
+  leaving();
+  game.key("Escape");
+  EXPECT_EQ(opens(), "ModeSelect");
+}
+
+TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
+  setting::odysseyFirstGod = "Hera";
+  setting::odysseyAiLevel = 4;
+  setting::godWon("Achilles") = true;
+  open(PickMode::Odyssey);
+  EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), "START MATCHUP!");
+  EXPECT_EQ(game.text("Panel1_BtnMenu"), "< ODYSSEY MAP");
+  EXPECT_FALSE(game.shown("Panel1_BtnHuman"));
+  press("SEARCH");
+  game.type("theseus");
+  press(tile("Theseus"));
+  EXPECT_EQ(setting::seat(0).godName(), "MORTAL") << "still to be won";
+  EXPECT_EQ(game.text("LockedGodNotice(Clone)/Panel/Text"), "UNLOCK THESEUS IN ODYSSEY MODE!");
+  game.run(0.5);
+  game.key("Escape");
+  game.run(0.6);
+  EXPECT_FALSE(game.shown("LockedGodNotice(Clone)"));
+  press("ClearSearch");
+
+  choose("Achilles");
+  const double pressed = app.clock.time;
+  press("Panel3_BtnNextPlayer");
+  waitForMatch();
+  EXPECT_GE(app.clock.time - pressed, 4 + 4);
+  EXPECT_EQ(godOf(0), God::Achilles);
+  EXPECT_EQ(godOf(1), God::Hera);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU4);
+  EXPECT_TRUE(setting::odyssey() && GameManager::current()->Odyssey);
+}
+
+// Player 1 of the lobby, connected.
+struct Sender : Component, CommandSender {
+  bool isMine() const override { return true; }
+  void send(Cmd command, std::vector<CmdValue> values) override { sent = command, arguments = std::move(values); }
+  Cmd sent = Cmd::StopServer;
+  std::vector<CmdValue> arguments;
+};
+
+TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
+  Sender* sender = nullptr;
+  for (int i = 0; i < 2; ++i) {
+    Object& player = app.create("Player(Clone)");
+    player.setTag("Player");
+    player.makePersistent();
+    if (i == 0) sender = &player.add<Sender>();
+  }
+  setting::rollingDie = true;
+  open(PickMode::MultiplayerLobby);
+  const auto tiles = app.allByTag("CharacterSelect_Button");
+  EXPECT_EQ(tiles.size(), 12u);
+  EXPECT_FALSE(app.find(tile("Mortal")) || app.find(tile("Random")));
+  const auto usable = [&](const char* button) { return game.object(button).get<Button>()->usable(); };
+  EXPECT_FALSE(usable("Panel3_BtnNextPlayer"));
+  const std::string first = tiles[0]->name(), second = tiles[1]->name();
+  press(first);
+  press("Panel3_BtnNextPlayer");
+  press(second);
+  EXPECT_FALSE(usable("Panel5_BtnStartGame")) << "the die is still rolling";
+  setting::rollingDie = false;
+  game.frames();
+  press("Panel5_BtnStartGame");
+  const auto handOff = [](const std::string& name) {
+    return runtime::upper(GodList().data[std::size_t(std::stoi(name.substr(7)))].name);
+  };
+  EXPECT_EQ(sender->sent, Cmd::Player1Finished);
+  EXPECT_EQ(sender->arguments, (std::vector<CmdValue>{handOff(first), handOff(second), false, false}));
+  EXPECT_EQ(app.sceneName(), "MultiplayerLobby") << "the host opens the match";
+}
+
+TEST_F(GodSelection, TheCompanionsPairsArriveAtItsTable) {
+  for (const PickMode mode : {PickMode::ChooseGodRandom, PickMode::ChooseGodDraft, PickMode::ChooseGodChoose}) {
+    for (const bool balanced : {true, false}) {
+      setting::balancedPair = balanced;
+      leaving();
+      open(mode);
+      leaving();
+      if (mode != PickMode::ChooseGodRandom) {
+        const auto tiles = app.allByTag("CharacterSelect_Button");
+        press(tiles[2]->name());
+        press("Panel3_BtnNextPlayer");
+        press(tiles[3]->name());
+        press("Panel5_BtnStartGame");
+      }
+      ASSERT_EQ(opens(), "CompanionVersus");
+      for (const int player : {0, 1}) {
+        const std::string name = setting::seat(player).godName();
+        EXPECT_TRUE(findGod(&GodNames::handOff, name) && name != "MORTAL" && name != "RANDOM") << name;
+      }
+      game.run(0.5);
+      press("Back");
+      EXPECT_EQ(app.sceneName(), "MainMenu");
+    }
+  }
+}
+
+// Every text that can be seen has at least 22 units of the screen's 1920 and lies within its widget.
+void checkTexts(App& app, const std::string& where) {
+  int seen = 0;
+  app.each<Text>([&](const Text& text) {
+    if (text.text.empty() || !text.visible) return;
+    ++seen;
+    const float scale = text.object().worldScale().x;
+    const std::string what = where + ": \"" + text.text + "\"";
+    EXPECT_GE(text.shownSize() * scale, 21.9f) << what;
+    EXPECT_LE(text.extent().x, text.object().get<Box>()->wholeSize().x + 1) << what;
+    const auto corners = text.object().get<Box>()->corners();
+    const bool inView = corners[2].x > 0 && corners[0].x < App::kScreenWidth;
+    if (inView && !text.object().getInParents<ScrollView>()) {
+      EXPECT_TRUE(corners[0].x >= 0 && corners[2].x <= App::kScreenWidth && corners[0].y >= 0 &&
+                  corners[2].y <= app.screenHeight())
+          << what;
+    }
+  });
+  EXPECT_GT(seen, 20) << where;
+}
+
+TEST_F(GodSelection, AllTextsCanBeReadOnEveryScreen) {
+  for (const float aspect : {4 / 3.f, 16 / 9.f, 19.5f / 9})
+    for (const char* language : {"English", "Italian"})
+      for (const PickMode mode : {PickMode::Local, PickMode::Odyssey, PickMode::MultiplayerLobby, PickMode::Tutorial,
+                                  PickMode::ChooseGodDraft, PickMode::ChooseGodChoose}) {
+        app.setAspect(aspect);
+        app.setLanguage(language);
+        open(mode);
+        const std::string where =
+            std::string(language) + " " + std::to_string(int(mode)) + " " + std::to_string(aspect);
+        checkTexts(app, where);
+        if (mode == PickMode::Odyssey || mode == PickMode::Tutorial) continue;
+        game.tap("Panel3_BtnNextPlayer");
+        game.run(0.6);
+        checkTexts(app, where + ", player 2");
+      }
 }
 
 }  // namespace
