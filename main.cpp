@@ -9,7 +9,7 @@
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/assets.h"
 #include "runtime/renderer.h"
@@ -85,8 +85,7 @@ std::string systemLanguage() {
 }
 
 // "CPU4:Apollo" into the settings that a match reads. False: nobody is called so.
-bool seat(int player, std::string who) {
-  const std::string key = "Player" + std::to_string(player + 1);
+bool takeSeat(int player, std::string who) {
   std::string god = "MORTAL";
   if (const std::size_t colon = who.find(':'); colon != std::string::npos) {
     god = runtime::upper(who.substr(colon + 1));
@@ -95,24 +94,25 @@ bool seat(int player, std::string who) {
   const bool human = who == "human";
   const bool computer = who.size() == 4 && who.starts_with("CPU") && who[3] >= '1' && who[3] <= '5';
   if ((!human && !computer) || !findGod(&GodNames::handOff, god)) return false;
-  PlayerPrefs::SetString(key + "CPU", human ? "Human" : who);
-  PlayerPrefs::SetString(key + "GodName", god);
-  PlayerPrefs::SetString(key + "GodChoice", god == "RANDOM" ? "Random" : "Select");
+  const setting::Seat seat = setting::seat(player);
+  seat.cpu = human ? setting::Controller::Human : setting::Controller(who[3] - '0');
+  seat.godName = god;
+  seat.godChoice = god == "RANDOM" ? setting::GodChoice::Random : setting::GodChoice::Select;
   return true;
 }
 
 // What the screens before a match will hand over. Without a word from the player he plays against the third level.
 bool prepareMatch(const Options& options) {
   WriteStartDefaults();
-  if (!PlayerPrefs::HasKey("Player2CPU")) PlayerPrefs::SetString("Player2CPU", "CPU3");
+  if (!setting::seat(1).cpu.isStored()) setting::seat(1).cpu = setting::Controller::CPU3;
   WriteMatchDefaults();
   for (int player : {0, 1})
-    if (!options.seats[player].empty() && !seat(player, options.seats[player])) {
+    if (!options.seats[player].empty() && !takeSeat(player, options.seats[player])) {
       std::fprintf(stderr, "Nobody is called \"%s\".\n%s", options.seats[player].c_str(), kUsage);
       return false;
     }
-  PlayerPrefs::SetString("LoadingCanvas", "Play");
-  PlayerPrefs::SetString("StopServer", "");
+  setting::loadingCanvas = setting::Loading::Play;
+  setting::stopServer = setting::Stop::None;
   return true;
 }
 

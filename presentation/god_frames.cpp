@@ -1,7 +1,7 @@
 #include "presentation/god_frames.h"
 
 #include "match/catalogue/gods_list.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/model/match.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -40,7 +40,7 @@ void GodFrameController::begin() {
 
 void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::string p2name) {
   const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(PlayerPrefs::GetString(m_player == 0 ? "Player1GodName" : "Player2GodName"));
+  const int index = gods.getID(setting::seat(m_player == 0 ? 0 : 1).godName());
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
@@ -124,7 +124,7 @@ void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {
 
 void LocalPassMessage::PassDevice(int currentPlayer) {
   stopSequences();
-  if (PlayerPrefs::GetString("TutorialMode") == "true") return;
+  if (setting::tutorialMode()) return;
   if (currentPlayer == 0 || currentPlayer == 1) start(sweep(currentPlayer == 1 ? 1400.f : -1400.f));
 }
 

@@ -4,7 +4,6 @@
 
 #include "app/shell/pause_menu.h"
 #include "match/catalogue/glory.h"
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
@@ -52,7 +51,7 @@ runtime::Sequence ConfirmPopup::fadeOut() {
 
 void QuitConfirmMessagePopup::ConfirmQuit() {
   if (!answer()) return;
-  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  setting::loadingCanvas = setting::Loading::Quit;
   if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
     if (auto* music = board->get<runtime::Emitter>()) music->stop();
   start(ConfirmQuitCoroutine());

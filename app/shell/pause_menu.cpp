@@ -4,7 +4,6 @@
 #include <string>
 
 #include "app/shell/confirm_popups.h"
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
@@ -31,9 +30,9 @@ runtime::Emitter* matchMusic(runtime::App& app) {
 }
 
 // The settings keep the square of the slider's place: loudness then grows as one expects.
-void setSlider(runtime::Slider* slider, const char* key) {
-  if (!PlayerPrefs::HasKey(key)) PlayerPrefs::SetFloat(key, 1);
-  if (slider) slider->set(std::sqrt(PlayerPrefs::GetFloat(key, 1)));
+void setSlider(runtime::Slider* slider, const setting::Number& volume) {
+  if (!volume.isStored()) volume = 1;
+  if (slider) slider->set(std::sqrt(volume()));
 }
 
 bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m_Players[std::size_t(player)].isCPU; }
@@ -49,8 +48,8 @@ void PauseMenu::onShown() {
   if (btnPause) btnPause->pressed.add(this, [this] { Enable(); });
   if (sliderSFX) sliderSFX->changed.add(this, [this](float value) { SFXUpdate(value); });
   if (sliderMX) sliderMX->changed.add(this, [this](float value) { MXUpdate(value); });
-  setSlider(sliderSFX, "SFXVolume");
-  setSlider(sliderMX, "MXVolume");
+  setSlider(sliderSFX, setting::soundVolume);
+  setSlider(sliderMX, setting::musicVolume);
   start(SetButtonsCoroutine());
 }
 
@@ -101,7 +100,7 @@ runtime::Sequence PauseMenu::EnableCoroutine() {
   _paused = true;
   // A match against a stranger goes on: he would have to wait.
   const GameManager* gm = GameManager::current();
-  const bool goesOn = gm && gm->Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True";
+  const bool goesOn = gm && gm->Multiplayer && !setting::privateRoom();
   if (!goesOn) app().clock.scale = 0;
   tween::opacity(object(), 1, 0.25).realTime();
   if (panel()) tween::anchoredY(*panel(), 0, 0.5).curve(ease::outBack).realTime();
@@ -158,7 +157,7 @@ void PauseMenu::QuitClicked() {
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
     return;
   }
-  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  setting::loadingCanvas = setting::Loading::Quit;
   if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->stop();
   start(QuitCoroutine());
 }
@@ -183,7 +182,7 @@ void PauseMenu::restart(bool swapgods) {
 // --- Volumes
 
 void PauseMenu::SFXUpdate(float val) {
-  PlayerPrefs::SetFloat("SFXVolume", val * val);
+  setting::soundVolume = val * val;
   if (!soundon) start(PlaySound());
 }
 
@@ -197,6 +196,6 @@ runtime::Sequence PauseMenu::PlaySound() {
 }
 
 void PauseMenu::MXUpdate(float val) {
-  PlayerPrefs::SetFloat("MXVolume", val * val);
+  setting::musicVolume = val * val;
   if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->setVolume(val * val);
 }

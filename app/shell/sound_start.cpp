@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
@@ -28,7 +28,7 @@ void SoundStart::frameStep() {
   // The scene that is open already begins its music now.
   if (const runtime::Object* board = app().find("Board"))
     if (auto* music = board->get<runtime::Emitter>(); music && music->state() == runtime::Emitter::State::kStopped) {
-      music->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+      music->setVolume(setting::musicVolume());
       music->play();
     }
   destroy();

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 
 namespace {
@@ -84,14 +83,13 @@ const std::vector<CampaignNode>& table() {
 }
 
 OdysseyLevelNodeState read(const std::string& key) {
-  return OdysseyLevelNodeState(std::clamp(PlayerPrefs::GetInt(key), int(LOCKED), int(COMPLETE)));
+  return OdysseyLevelNodeState(std::clamp(setting::Whole{{key}}(), int(LOCKED), int(COMPLETE)));
 }
-void write(const std::string& key, OdysseyLevelNodeState state) { PlayerPrefs::SetInt(key, int(state)); }
+void write(const std::string& key, OdysseyLevelNodeState state) { setting::Whole{{key}} = int(state); }
 
 std::string achievement(const CampaignNode& node, const char* kind) {
   return "achievement_" + namesOf(node.god).achievement + kind;
 }
-bool earned(const std::string& key) { return PlayerPrefs::GetString(key) == "UNLOCKED"; }
 
 }  // namespace
 
@@ -127,7 +125,8 @@ OdysseyMatchMenuState stateOf(const CampaignNode& node, int match) {
 void openFirstNode() {
   const CampaignNode& first = table().front();
   const auto isNew = [](const std::string& key) {
-    return PlayerPrefs::GetInt(key) == 0 && !PlayerPrefs::IsDamaged(key);
+    const setting::Whole state{{key}};
+    return state() == 0 && !state.isDamaged();
   };
   if (isNew(nodeKey(first))) {
     write(nodeKey(first), AVAILABLE);
@@ -149,7 +148,7 @@ std::vector<const CampaignNode*> openConnected(const CampaignNode& node) {
 }
 
 std::optional<Started> lastStarted() {
-  const std::string key = PlayerPrefs::GetString("OdysseyLevel");
+  const std::string key = setting::odysseyLevel();
   for (const CampaignNode& node : table())
     for (int match = 0; match < int(node.matches.size()); ++match)
       if (key == matchKey(node, match)) return Started{&node, match};
@@ -158,20 +157,20 @@ std::optional<Started> lastStarted() {
 
 void recordWin() {
   const auto won = lastStarted();
-  if (!won || PlayerPrefs::GetString("OdysseyLevelNode") != nodeKey(*won->node)) return;
-  if (stateOf(*won->node, won->match) != COMPLETE) PlayerPrefs::SetInt("NewOdysseyCompleted", 1);
+  if (!won || setting::odysseyLevelNode() != nodeKey(*won->node)) return;
+  if (stateOf(*won->node, won->match) != COMPLETE) setting::newOdysseyCompleted = 1;
   write(matchKey(*won->node, won->match), COMPLETE);
   write(nodeKey(*won->node), COMPLETE);
 }
 
 void unlockGod(const CampaignNode& node) {
-  if (node.wonHere) PlayerPrefs::SetString("ODYSSEY" + namesOf(node.god).list, "UNLOCKED");
+  if (node.wonHere) setting::godWon(namesOf(node.god).list) = true;
 }
 
-bool hasTrophy(const CampaignNode& node) { return earned(achievement(node, "_odyssey")); }
-bool hasChallenge(const CampaignNode& node) { return earned(achievement(node, "_challenge")); }
+bool hasTrophy(const CampaignNode& node) { return setting::achievement(achievement(node, "_odyssey"))(); }
+bool hasChallenge(const CampaignNode& node) { return setting::achievement(achievement(node, "_challenge"))(); }
 void earnTrophy(const CampaignNode& node) {
-  PlayerPrefs::SetString(achievement(node, "_odyssey"), "UNLOCKED");
+  setting::achievement(achievement(node, "_odyssey")) = true;
   write(nodeKey(node), COMPLETE);
 }
 

@@ -196,9 +196,8 @@ struct Seat {
   Choice<GodChoice> godChoice{{player, "GodChoice"}, {"Select", "Random"}};
 };
 constexpr Seat seat(int number) {  // from 0
-  constexpr std::string_view kSeats[][2] = {
-      {"Player1", "104219250"}, {"Player2", "255174136"}, {"Player3", "255174136"}};
-  return {kSeats[number][0], kSeats[number][1]};
+  constexpr std::array kSeats{Seat{"Player1", "104219250"}, Seat{"Player2", "255174136"}, Seat{"Player3", "255174136"}};
+  return kSeats.at(std::size_t(number));
 }
 
 // --- Online: finding each other

@@ -5,7 +5,7 @@
 #include <stdexcept>
 
 #include "match/catalogue/gods_list.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
@@ -37,7 +37,7 @@ constexpr std::array<Tool, 10> kTools{{
 void ChangeLanguage(const std::string& language) {
   runtime::App& app = runtime::App::current();
   if (app.store().text("FMODLoad") == "True")  // the sounds are loaded
-    app.sound().play("event:/SFX/Generic/Select Icon", PlayerPrefs::GetFloat("SFXVolume"));
+    app.sound().play("event:/SFX/Generic/Select Icon", setting::soundVolume());
   app.setLanguage(language);
 }
 

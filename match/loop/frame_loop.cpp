@@ -1,7 +1,7 @@
 #include "match/loop/frame_loop.h"
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/loop/computer_turn.h"
@@ -26,7 +26,7 @@ void FrameLoop::frameStep() {
   gm.prompts().passiveEffects();
 
   // The developers' panel lets computer players play each other; then it drives the match.
-  if (PlayerPrefs::GetString("TestAI") != "false") return;
+  if (setting::testAI()) return;
   gm.prompts().resignPopups();
   if (gm.GameEnd) return gm.prompts().endOfMatch();
 
@@ -56,7 +56,7 @@ bool FrameLoop::setUpDone() const {
 void FrameLoop::playTurn() {
   showMorpheus();
   handOverHourglass();
-  if (gm.Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True") gm.online().DecrementOnlineTimer();
+  if (gm.Multiplayer && !setting::privateRoom()) gm.online().DecrementOnlineTimer();
   if (gm.GameEnd) return;  // the time was up
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();

@@ -6,7 +6,7 @@
 #include <cstdio>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
 #include "match/loop/match_texts.h"
@@ -30,16 +30,11 @@ using Show = PawnAnimationController;
 
 namespace {
 
-std::string seatKey(int seat, std::string_view what) { return "Player" + std::to_string(seat + 1) + std::string(what); }
-
 // In a log all lines of the head are equally wide.
 std::string padded(std::string line) {
   line.resize(std::max<std::size_t>(line.size(), 48), '-');
   return line;
 }
-
-// A setting is on unless it says "false".
-bool isOn(std::string_view setting) { return PlayerPrefs::GetString(setting) != "false"; }
 
 runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
   const runtime::Object* o = app.find(object);
@@ -126,7 +121,7 @@ void MatchStart::openMatch() {
   chooseSnow();
 
   // While the developers' panel drives the computer players, it sets up its own match.
-  if (PlayerPrefs::GetString("TestAI") != "false") return;
+  if (setting::testAI()) return;
   gm.m_AI.begin(gm.app().options().dataFolder);
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.ELOUpdated = gm.WinSoundPlayed = gm.GamePause = false;
@@ -157,7 +152,7 @@ void MatchStart::restartMusic() {
   board->stop();
   for (const char* parameter : {"MusicForward", "MusicBackward", "Victory", "Defeat"})
     board->setParameter(parameter, 0);
-  board->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+  board->setVolume(setting::musicVolume());
   board->play();
 }
 
@@ -173,9 +168,9 @@ void MatchStart::chooseSnow() {
 }
 
 void MatchStart::readModes() {
-  gm.Multiplayer = isOn("Multiplayer");
-  gm.Odyssey = isOn("Odyssey");
-  gm.Singleplayer = isOn("Singleplayer");
+  gm.Multiplayer = setting::multiplayer();
+  gm.Odyssey = setting::odyssey();
+  gm.Singleplayer = setting::singleplayer();
 }
 
 void MatchStart::measureBoard() {
@@ -212,8 +207,8 @@ runtime::Color MatchStart::colorOf(int seat, const std::string& stored) {
 }
 
 void MatchStart::readPlayers() {
-  const std::string count = PlayerPrefs::GetString(gm.Multiplayer ? "OnlineNumberofPlayers" : "NumberofPlayers");
-  if (count != "2") gm.app().log("A match is for 2 players, not for \"" + count + "\"");
+  const int count = gm.Multiplayer ? setting::onlineNumberOfPlayers() : setting::numberOfPlayers();
+  if (count != 2) gm.app().log("A match is for 2 players, not for " + std::to_string(count));
   gm.m_NumberOfPlayers = 2;
   gm.TotalNumberofPawn = gm.m_NumberOfPawns * gm.m_NumberOfPlayers;
   gm.m_Players.assign(std::size_t(gm.m_NumberOfPlayers), {});
@@ -221,31 +216,28 @@ void MatchStart::readPlayers() {
     Player& p = gm.m_Players[std::size_t(seat)];
     p.m_Pawns.resize(std::size_t(gm.m_NumberOfPawns));
     if (gm.Multiplayer) continue;
-    p.PlayerName = PlayerPrefs::GetString(seatKey(seat, "Name"));
-    p.PlayerColor = colorOf(seat, PlayerPrefs::GetString(seatKey(seat, "Color")));
-    const std::string level = PlayerPrefs::GetString(seatKey(seat, "CPU"));
-    p.isCPU = p.isCPUOriginal = level.size() == 4 && level.starts_with("CPU") && level[3] >= '1' && level[3] <= '5';
+    p.PlayerName = setting::seat(seat).name();
+    p.PlayerColor = colorOf(seat, setting::seat(seat).color());
+    p.isCPU = p.isCPUOriginal = setting::seat(seat).cpu() != setting::Controller::Human;
   }
 }
 
 // The host sits in seat 0. In a private room the players have agreed on the seats.
 void MatchStart::takeOnlineSeat() {
-  if (PlayerPrefs::GetString("PrivateRoom") == "True") {
-    const bool host = PlayerPrefs::GetString("PrivateRoomRole") == "Server";
-    const std::string role =
-        PlayerPrefs::GetString(host ? "PrivateRoomRoleForPlayerOne" : "PrivateRoomRoleForPlayerTwo");
-    if (role == "Id1") gm.LocalPlayerId = 0;
-    if (role == "Id2") gm.LocalPlayerId = 1;
+  if (setting::privateRoom()) {
+    const bool host = setting::privateRoomRole() == setting::Role::Server;
+    const auto drawn = host ? setting::privateRoomRoleForPlayerOne() : setting::privateRoomRoleForPlayerTwo();
+    if (drawn == setting::Drawn::Id1) gm.LocalPlayerId = 0;
+    if (drawn == setting::Drawn::Id2) gm.LocalPlayerId = 1;
   } else {
-    gm.LocalPlayerId = PlayerPrefs::GetString("MultiplayerLobby") == "Player1" ? 0 : 1;
+    gm.LocalPlayerId = setting::multiplayerLobby() == setting::LobbySide::Player1 ? 0 : 1;
   }
   gm.OriginalLocalPlayerId = gm.LocalPlayerId;
   gm.online().send(Cmd::UpdatePlayerId);
   Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
-  self.PlayerName = PlayerPrefs::GetString("OnlinePlayer1Name");
-  self.PlayerColor = colorOf(gm.LocalPlayerId, gm.LocalPlayerId == 0 ? "104219250" : "255174136");
-  const std::string rating = PlayerPrefs::GetString("OnlinePlayer1ELO");
-  std::from_chars(rating.data(), rating.data() + rating.size(), self.ELO);
+  self.PlayerName = setting::onlineName();
+  self.PlayerColor = colorOf(gm.LocalPlayerId, std::string(setting::seat(gm.LocalPlayerId).usualColor));
+  self.ELO = setting::onlineRating();
 }
 
 // --- Gods, engine, squares
@@ -297,7 +289,7 @@ void MatchStart::startEngine() {
   log.head(padded("---Version = " + std::string(kVersion)));
   log.head(padded("---ORVU = " + ::api::JavaApiImpl::getVersion()));
   if (gm.Multiplayer) {
-    const bool isPrivate = PlayerPrefs::GetString("PrivateRoom") == "True";
+    const bool isPrivate = setting::privateRoom();
     log.head(padded(isPrivate ? "---MULTIPLAYER--(PRIVATE)" : "---MULTIPLAYER--(FIND A MATCH)"));
     log.head(padded("---PLAYER = " + std::to_string(gm.LocalPlayerId + 1)));
   } else {

@@ -1,6 +1,6 @@
 #include "match/loop/placing.h"
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/sequences/action_sequences.h"
@@ -47,7 +47,7 @@ void Placing::changePlacer() {
 }
 
 void Placing::upkeep() {
-  if (gm.Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True") gm.online().DecrementOnlineTimer();
+  if (gm.Multiplayer && !setting::privateRoom()) gm.online().DecrementOnlineTimer();
   runtime::Object* fate = gm.m_MoeraeSquareInstance;
   if (gm.GameEnd || !fate) return;
   const int moerae = gm.CheckIfGodisPlaying(God::Moerae);

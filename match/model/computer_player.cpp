@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/model/match.h"
 #include "runtime/app.h"
 
@@ -46,8 +46,8 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
     if (!isCurrent(thought)) co_return;
   }
   std::string& result = gm.m_ORVU.result;
-  std::string level = PlayerPrefs::GetString("Player" + std::to_string(gm.mover() + 1) + "CPU");
-  if (level.empty()) level = "CPU1";
+  const auto cpu = setting::seat(gm.mover()).cpu;
+  const std::string level(cpu() == setting::Controller::Human ? "CPU1" : cpu.text());
   bool valid = false;
   for (int tries = 0; !valid && tries < kTries; ++tries) {
     co_await runtime::seconds(kPause);

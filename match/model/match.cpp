@@ -4,6 +4,7 @@
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 
 namespace {
@@ -142,7 +143,7 @@ void Match::ResetVariables() {
   static_cast<OnlineState&>(*this) = {};
   static_cast<Impersonation&>(*this) = {};
   static_cast<HandOver&>(*this) = {};
-  Multiplayer = PlayerPrefs::GetString("Multiplayer") != "false";
+  Multiplayer = setting::multiplayer();
   Singleplayer = false;
   GridCreated = GamePause = GameEnd = WinSoundPlayed = false;
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <vector>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/reports.h"
 #include "runtime/app.h"
@@ -106,7 +106,7 @@ void Challenges::step() {
 bool Challenges::CanISubmitAnAchievement(int playerid) const {
   if (playerid == -1 || !Reports::signedIn()) return false;
   if (gm.Odyssey && !gm.isRealComputer(playerid)) return true;
-  return gm.Multiplayer && PlayerPrefs::GetString("PrivateRoom") != "True" && playerid == gm.OriginalLocalPlayerId;
+  return gm.Multiplayer && !setting::privateRoom() && playerid == gm.OriginalLocalPlayerId;
 }
 
 void Challenges::unlock(God god, int playerid) {

@@ -1,6 +1,6 @@
 #include "match/services/end_game_menus.h"
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
@@ -17,7 +17,7 @@ namespace tween = runtime::tween;
 
 namespace {
 
-bool isCampaign() { return PlayerPrefs::GetString("Odyssey") == "true"; }
+bool isCampaign() { return setting::odyssey(); }
 
 void place(runtime::Object* widget, float x) {
   if (widget) widget->setLocalPosition({x, 0, 0});
@@ -98,7 +98,7 @@ void GameEndMenu::ExitPressed() {
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
     return;
   }
-  PlayerPrefs::SetString("LoadingCanvas", "Quit");
+  setting::loadingCanvas = setting::Loading::Quit;
   if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
     if (auto* emitter = board->get<runtime::Emitter>()) emitter->stop();
   if (gm) LeaveMatch(*gm, true);

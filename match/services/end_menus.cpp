@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/services/challenges.h"
@@ -32,14 +32,15 @@ void destroyNamed(GameManager& gm, std::string_view name) {
 }
 
 bool hadesPlays(const GameManager& gm) {
-  return gm.isPlayingGod(God::Hades) || PlayerPrefs::GetString("Player1GodName") == namesOf(God::Hades).handOff ||
-         PlayerPrefs::GetString("Player2GodName") == namesOf(God::Hades).handOff;
+  const std::string& hades = namesOf(God::Hades).handOff;
+  return gm.isPlayingGod(God::Hades) || setting::seat(0).godName() == hades || setting::seat(1).godName() == hades;
 }
 
-void exchange(const char* one, const char* other) {
-  const std::string first = PlayerPrefs::GetString(one), second = PlayerPrefs::GetString(other);
-  PlayerPrefs::SetString(one, second);
-  PlayerPrefs::SetString(other, first);
+template <class Entry>
+void exchange(const Entry& one, const Entry& other) {
+  const auto first = one();
+  one = other();
+  other = first;
 }
 
 // The music turns to its ending. It may have been there already.
@@ -141,9 +142,9 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
 void EndMenus::swapSeats() {
   const bool computerPlays = gm.m_Players[0].isCPU || gm.m_Players[1].isCPU;
   if (computerPlays)
-    exchange("Player1CPU", "Player2CPU");
+    exchange(setting::seat(0).cpu, setting::seat(1).cpu);
   else
-    exchange("Player1GodName", "Player2GodName");
+    exchange(setting::seat(0).godName, setting::seat(1).godName);
 
   auto calling = [&](std::size_t p) {
     return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "presentation/menu_music.h"
@@ -12,9 +12,9 @@ void LeaveMatch(GameManager& gm, bool afterEnd) {
   if (gm.m_AI.LogIntoFile) gm.m_AI.sr.close();
 
   const bool campaign = gm.Odyssey;
-  const std::string to = campaign ? "Odyssey" : gm.Multiplayer ? "" : "Local";
-  PlayerPrefs::SetString("WhereToGo", to);
-  gm.app().log("WhereToGo=" + to);
+  using setting::WhereToGo;
+  setting::whereToGo = campaign ? WhereToGo::Odyssey : gm.Multiplayer ? WhereToGo::None : WhereToGo::Local;
+  gm.app().log("WhereToGo=" + std::string(setting::whereToGo.text()));
   const Theme online = afterEnd ? Theme::kGodSelection : Theme::kOnline;  // after its end one chooses the next god
   playTheme(gm.app(), campaign ? Theme::kOdyssey : gm.Multiplayer ? online : Theme::kMenu);
 
@@ -22,5 +22,5 @@ void LeaveMatch(GameManager& gm, bool afterEnd) {
   if (gm.Multiplayer && gm.online().GetPS())
     gm.online().send(Cmd::StopServer, {gm.OriginalLocalPlayerId});
   else
-    PlayerPrefs::SetString("StopServer", "Stop");
+    setting::stopServer = setting::Stop::Stop;
 }

@@ -4,7 +4,7 @@
 #include <filesystem>
 #include <string>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "runtime/app.h"
@@ -40,7 +40,7 @@ void MatchLog::open() {
   file_.open(path, std::ios::binary | std::ios::trunc);
   if (!file_) app.log("The match log can't be written: " + path.string());
   gm.fileName = path.string();
-  PlayerPrefs::SetString("LogName", gm.fileName);
+  setting::logName = gm.fileName;
   const std::string dashes(48, '-');
   file_ << dashes << kLineEnd << "---GAME START-----------------------------------" << kLineEnd << dashes << kLineEnd
         << std::flush;

@@ -6,7 +6,7 @@
 #include <string>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -90,5 +90,5 @@ void Music::turnTo(int level) {
   if (!theme) return;
   theme->setParameter("MusicForward", layers.forward);
   theme->setParameter("MusicBackward", layers.backward);
-  theme->setVolume(PlayerPrefs::GetFloat("MXVolume", 1));
+  theme->setVolume(setting::musicVolume());
 }

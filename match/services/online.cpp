@@ -1,8 +1,9 @@
 #include "match/services/online.h"
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/reports.h"
+#include "match/services/screens.h"
 #include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -80,26 +81,25 @@ void Online::StartGame(bool started) { gm.MultiplayerPlayer1Started = gm.Multipl
 void Online::StopServer(int stopper, bool stopit) {
   if (gm.Multiplayer && !gm.GameEnd && (stopper == 0 || stopper == 1)) {
     gm.currentState = HandOver::stopserver;
-    if (stopper != gm.OriginalLocalPlayerId) PlayerPrefs::SetString("PlayerDisconnected", "True");
+    if (stopper != gm.OriginalLocalPlayerId) setting::playerDisconnected = true;
     gm.reports().UpdateElo(false, Match::other(stopper));
   }
   const std::string how = stopit ? "Stop" : "StopIt";
   gm.app().log("StopServer=" + how);
-  PlayerPrefs::SetString("StopServer", how);
+  setting::stopServer = stopit ? setting::Stop::Stop : setting::Stop::StopIt;
 }
 
 void Online::onPauseChanged(bool paused) {
-  if (!paused || !gm.Multiplayer || gm.GameEnd || !gm.GodMoeraeDone || PlayerPrefs::GetString("PrivateRoom") == "True")
-    return;
+  if (!paused || !gm.Multiplayer || gm.GameEnd || !gm.GodMoeraeDone || setting::privateRoom()) return;
   send(Cmd::StopServer, {gm.OriginalLocalPlayerId});
   StopServer(gm.OriginalLocalPlayerId, false);
-  PlayerPrefs::SetString("StopServer", "Stopped");
+  setting::stopServer = setting::Stop::Stopped;
   for (runtime::Object* player : gm.app().allByTag("Player")) player->destroy();  // with their connection
 
-  const std::string from = PlayerPrefs::GetString("WhereToGo");
-  if (from == "Local" || from == "Odyssey")
-    PlayerPrefs::SetString("WhereToGo", "");
-  else
-    PlayerPrefs::SetString("OpenOnlineCanvas", "True");
-  gm.app().loadScene(from == "Local" ? "CharacterSelect" : from == "Odyssey" ? "Odyssey" : "ModeSelect");
+  const setting::WhereToGo from = setting::whereToGo();
+  setting::whereToGo = setting::WhereToGo::None;
+  if (from == setting::WhereToGo::None) setting::openOnlineCanvas = true;
+  goTo(from == setting::WhereToGo::Local     ? Screen::CharacterSelect
+       : from == setting::WhereToGo::Odyssey ? Screen::Odyssey
+                                             : Screen::ModeSelect);
 }

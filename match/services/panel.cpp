@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
@@ -69,10 +69,8 @@ std::string activeName(const GameManager& gm, int playerid) {
 std::string computerLevel(const GameManager& gm, int playerid) {
   const int p = gm.PlayerIdOldActive != -1 ? gm.PlayerIdOldActive : playerid;
   if (p == -1 || !gm.m_Players[std::size_t(p)].isCPU) return "";
-  const std::string level = PlayerPrefs::GetString("Player" + std::to_string(p + 1) + "CPU");
-  constexpr const char* kNames[] = {" (NOVICE AI)", " (MODEST AI)", " (SKILLED AI)", " (EXPERT AI)", " (GODLIKE AI)"};
-  const bool known = level.size() == 4 && level.starts_with("CPU") && level[3] >= '1' && level[3] <= '5';
-  return known ? kNames[level[3] - '1'] : " (CPU)";
+  constexpr const char* kNames[] = {"CPU", "NOVICE AI", "MODEST AI", "SKILLED AI", "EXPERT AI", "GODLIKE AI"};
+  return std::string(" (") + kNames[int(setting::seat(p).cpu())] + ")";
 }
 
 }  // namespace

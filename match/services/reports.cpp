@@ -1,23 +1,14 @@
 #include "match/services/reports.h"
 
-#include <charconv>
 #include <cmath>
 #include <string>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 
 namespace {
 
 constexpr float kScrollStep = 0.125f;
-
-int countMatch() {
-  const std::string stored = PlayerPrefs::GetString("OnlinePlayer1NumberofMatches");
-  int matches = 0;
-  std::from_chars(stored.data(), stored.data() + stored.size(), matches);
-  PlayerPrefs::SetString("OnlinePlayer1NumberofMatches", std::to_string(++matches));
-  return matches;
-}
 
 // How much one match counts: beginners find their place soon, masters move little.
 float weight(int matches, int rating) {
@@ -31,34 +22,35 @@ float expected(int rating, int opponent) { return 1 / (1 + std::pow(10.f, float(
 }  // namespace
 
 void Reports::achieved(std::string_view achievement) {
-  PlayerPrefs::SetString(achievement, "UNLOCKED");
+  setting::achievement(achievement) = true;
   // Services outside the game will be told here.
 }
 
 void Reports::UpdateElo(bool isDraw, int forceplayer) {
-  if (PlayerPrefs::GetString("PrivateRoom") == "True") return;
+  if (setting::privateRoom()) return;
   const int self = gm.OriginalLocalPlayerId;
   if (self < 0 || std::size_t(self) >= gm.m_Players.size()) return;
   Player& player = gm.m_Players[std::size_t(self)];
   const bool won = forceplayer == -1 ? player.isWinner : forceplayer == self;
   if (won)
-    PlayerPrefs::SetString("OnlineMatchWon", "true");
+    setting::onlineMatchWon = true;
   else if (forceplayer == -1)
-    PlayerPrefs::SetString("OnlineMatchLost", "true");
+    setting::onlineMatchLost = true;
   if (gm.ELOUpdated || !signedIn()) return;
   gm.ELOUpdated = true;
 
-  float scroll = PlayerPrefs::GetFloat("OnlineScrollPercent");
+  float scroll = setting::onlineScrollPercent();
   if (won && scroll < 1) scroll += kScrollStep;
   if (!won && scroll > 0) scroll -= kScrollStep;
   if (won && scroll == 1) achieved("achievement_ascension");
-  PlayerPrefs::SetFloat("OnlineScrollPercent", scroll);
-  PlayerPrefs::SetInt("OnlinePlayer1WinRate", PlayerPrefs::GetInt("OnlinePlayer1WinRate") + (won ? 1 : -1));
+  setting::onlineScrollPercent = scroll;
+  setting::onlineWinRate = setting::onlineWinRate() + (won ? 1 : -1);
 
+  setting::onlineMatches = setting::onlineMatches() + 1;
   const float points = isDraw ? 0.5f : won ? 1 : 0;
   const float share = expected(player.ELO, gm.m_Players[std::size_t(Match::other(self))].ELO);
-  const float rating = float(player.ELO) + weight(countMatch(), player.ELO) * (points - share);
+  const float rating = float(player.ELO) + weight(setting::onlineMatches(), player.ELO) * (points - share);
   player.ELO = int(std::lrint(rating));  // halves to the even neighbour
-  PlayerPrefs::SetString("OnlinePlayer1ELO", std::to_string(player.ELO));
+  setting::onlineRating = player.ELO;
   // A ranking outside the game will be told here.
 }

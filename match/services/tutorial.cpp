@@ -1,6 +1,6 @@
 #include "match/services/tutorial.h"
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/sequences/action_sequences.h"
@@ -81,7 +81,7 @@ class Opening {
 
 }  // namespace
 
-bool Tutorial::running() { return PlayerPrefs::GetString("TutorialMode") == "true"; }
+bool Tutorial::running() { return setting::tutorialMode(); }
 
 void Tutorial::fillScript() { gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript)); }
 

@@ -7,6 +7,7 @@
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/match_log.h"
 #include "match/services/online.h"
@@ -80,8 +81,8 @@ std::string padded(std::string line) {
 
 void GodDealer::AssignGod() {
   for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
-    std::string god = PlayerPrefs::GetString(seatKey(seat, "GodName"));
-    if (god.empty()) god = PlayerPrefs::GetString(seatKey(seat, "GodChoice")) == "Random" ? "RANDOM" : "MORTAL";
+    std::string god = setting::seat(seat).godName();
+    if (god.empty()) god = setting::seat(seat).godChoice() == setting::GodChoice::Random ? "RANDOM" : "MORTAL";
     if (god == "RANDOM") god = draw(seat);
     SetGod(seatKey(seat, "GodName"), god);
     setUp(seat);
@@ -90,7 +91,7 @@ void GodDealer::AssignGod() {
   log.head(padded(""));
   for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
     const Player& p = gm.m_Players[std::size_t(seat)];
-    const std::string who = p.isCPU ? PlayerPrefs::GetString(seatKey(seat, "CPU")) : "Human";
+    const std::string who(p.isCPU ? setting::seat(seat).cpu.text() : "Human");
     log.head(padded("---Player " + std::to_string(seat + 1) + " = " + namesOf(p.GodName).card + " (" + who + ")"));
   }
   log.head(padded(""));
@@ -98,7 +99,7 @@ void GodDealer::AssignGod() {
 
 // A god that may face the opponent's; without any, nobody's power.
 std::string GodDealer::draw(int seat) {
-  const auto opponent = godOf(PlayerPrefs::GetString(seatKey(Match::other(seat), "GodName")));
+  const auto opponent = godOf(setting::seat(Match::other(seat)).godName());
   std::vector<God> suitable;
   for (const CharacterSelectData& entry : GodList().data) {
     const auto god = findGod(&GodNames::list, entry.name);

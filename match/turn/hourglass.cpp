@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/turn/turn_change.h"
@@ -104,7 +104,7 @@ bool CountdownTimerController::passesDevice() const {
   const GameManager& gm = *GameManager::current();
   const auto isComputer = [](const Player& p) { return p.isCPU || p.isCPUOriginal; };
   return !gm.Multiplayer && gm.legal().histCount > 0 && std::ranges::none_of(gm.m_Players, isComputer) &&
-         PlayerPrefs::GetString("CharacterSelect") == "Local";
+         setting::pickMode() == setting::PickMode::Local;
 }
 
 void CountdownTimerController::passDevice() {

@@ -4,31 +4,32 @@
 #include <vector>
 
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
 #include "runtime/app.h"
 
 void NetworkManagerHUDCustom::frameStep() {
-  if (PlayerPrefs::GetString("Multiplayer") != "true" && PlayerPrefs::GetString("StartServer") == "Start") {
+  if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
     app().log("NetworkManagerHUD=StartHost");
-    PlayerPrefs::SetString("StartServer", "Started");
+    setting::startServer = setting::Request::Served;
   }
-  const std::string stop = PlayerPrefs::GetString("StopServer");
-  if (stop != "Stop" && stop != "StopIt") return;
+  const setting::Stop stop = setting::stopServer();
+  if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
   app().log("NetworkManagerHUD=StopHost");
-  PlayerPrefs::SetString("StopServer", "Stopped");
+  setting::stopServer = setting::Stop::Stopped;
   returnToScreen();
 }
 
 void NetworkManagerHUDCustom::returnToScreen() {
   // The wanted screen first, then those that lie before it.
-  std::vector<const char*> screens{"MainMenu"};
-  const std::string from = PlayerPrefs::GetString("WhereToGo");
-  if (from == "Local" || from == "Odyssey") {
-    PlayerPrefs::SetString("WhereToGo", "");
-    screens = {from == "Local" ? "CharacterSelect" : "Odyssey", "ModeSelect", "MainMenu"};
-  }
-  for (const char* screen : screens) {
-    if (app().hasScene(screen)) return app().loadScene(screen);
-    app().log(std::string("There is no screen \"") + screen + "\" yet");
+  const setting::WhereToGo wanted = setting::whereToGo();
+  setting::whereToGo = setting::WhereToGo::None;
+  std::vector<Screen> screens{Screen::MainMenu};
+  if (wanted == setting::WhereToGo::Local) screens = {Screen::CharacterSelect, Screen::ModeSelect, Screen::MainMenu};
+  if (wanted == setting::WhereToGo::Odyssey) screens = {Screen::Odyssey, Screen::ModeSelect, Screen::MainMenu};
+  for (const Screen screen : screens) {
+    if (exists(screen)) return goTo(screen);
+    app().log("There is no screen \"" + std::string(nameOf(screen)) + "\" yet");
   }
   app().requestQuit();
 }

@@ -4,7 +4,7 @@
 
 #include "engine/rules/kelvarion_game.h"
 #include "fixture.h"
-#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 
 namespace {
 
@@ -70,7 +70,7 @@ TEST(Match, StartsAnewForARematch) {
   gm.activepawn = 1;
   gm.GameEnd = gm.CountDownStarted = gm.GodSirenDone = gm.StartTurn.GodCharonJumped = true;
   gm.Buildings[{0, 0}] = 3;
-  PlayerPrefs::SetString("Multiplayer", "");  // whatever isn't "false" is on
+  setting::multiplayer = true;
   gm.ResetVariables();
   EXPECT_EQ(gm.oldactivepawn, 1);
   EXPECT_EQ(gm.activepawn, -1);
