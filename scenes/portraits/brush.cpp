@@ -103,8 +103,13 @@ Outline strand(const Knots& knots, double start, double middle, double end) {
     const Vec2 way = path[std::min(i + 1, path.size() - 1)] - path[i > 0 ? i - 1 : 0];
     const float l = lengthOf(way);
     const Vec2 aside = l > 0 ? Vec2{-way.y, way.x} * (width / 2 / l) : Vec2{};
-    left.push_back(path[i] + aside);
-    right.push_back(path[i] - aside);
+    // In a tight bend the inner side would run back over itself.
+    const auto add = [&](Outline& side, Vec2 p) {
+      const Vec2 step = side.empty() ? way : p - side.back();
+      side.push_back(step.x * way.x + step.y * way.y < 0 ? side.back() : p);
+    };
+    add(left, path[i] + aside);
+    add(right, path[i] - aside);
   }
   auto cap = [](Outline& to, Vec2 from, Vec2 end2) {  // a round end
     const Vec2 centre = (from + end2) * 0.5f, r = from - centre;

@@ -122,7 +122,10 @@ void scene::twins(const Brush& b, const Figure& f, View view) {
     g.hairTone = 0x5A3A2C, g.cloth = 0xC8603C, g.skin = 0xC8906A, g.face.turn = -0.7, g.face.tilt = -4, g.left = {};
     g.right = thing::kSpear;
   });
-  const Figure fair = with(f, [](Figure& g) { g.face.turn = 0.7, g.face.tilt = 5; });
+  const Figure fair = with(f, [&](Figure& g) {
+    g.face.turn = 0.7, g.face.tilt = 5;
+    if (!whole) g.left = {};
+  });
   drawPerson(b.at(whole ? -1.35 : -0.92, whole ? -0.1 : 0.05, 0, size), dark, view);
   drawPerson(b.at(whole ? 1.25 : 0.85, whole ? -0.5 : -0.55, 0, size), fair, view);
   starAt(b, whole ? -1.35 : -0.5, whole ? 2.1 : 2.05, 0.36, hex(0xFFF2B8)),
@@ -368,7 +371,11 @@ void scene::horse(const Brush& b, const Figure& f, View view) {
 void scene::rider(const Brush& b, const Figure& f, View view) {
   const bool whole = view == View::kWhole;
   const Brush h = whole ? b.at(2.2, -0.6, 0, 1) : b.at(1.5, 0.5, 0, 0.8);
-  drawHorse(h.at(0, 0, 0).flipped().at(0.9, 0), tone::kMarble, Tone(hex(0xDCE0E4), hex(0x9CA8B4)));
+  const Brush horse = h.flipped().at(0.9, 0);
+  drawHorse(horse, tone::kMarble, Tone(hex(0xDCE0E4), hex(0x9CA8B4)));
+  horse.stroke("-0.9 -0.55, -0.6 -0.85, -0.42 -1.16", 0.1, 0.1, 0.1, tone::kGold.light);  // a golden bridle
+  horse.stroke("0.42 0.95, 0.3 0.2, -0.5 -1", 0.1, 0.1, 0.1, tone::kGold.light);
+  horse.ball(-0.5, -1, 0.12, tone::kGold);
   drawPerson(whole ? b.at(-0.7, 0) : b.at(-0.45, -0.3, 0, 0.94), f, view);
 }
 

@@ -115,11 +115,26 @@ void ground::meadow(const Brush& b, const Figure& f) {
 }
 void ground::fire(const Brush& b, const Figure& f) {
   wall(b, f);
-  b.fill(
-      "-1.1 -0.1!, -1.1 1.9!, -0.86 1.3, -0.72 1.6!, -0.5 0.9, 0 0.6, 0.5 0.9, 0.7 1.7!, 0.86 1.25, 1.1 2!, 1.1 -0.1!",
-      Fill(mix(f.sky.light, hex(0xFBD268), 0.35f), hex(0xE8703C)));
-  for (int i = 0; i < 12; ++i)
-    b.disc(std::fmod(i * 0.618034, 1) * 2 - 1, 1.4 + std::fmod(i * 0.414214, 1) * 1.6, 0.014, hex(0xFBD268).fade(0.9f));
+  const auto flames = [&](double high, double phase, Fill fill) {
+    for (int i = 0; i < 9; ++i) {
+      const double h = high * (0.62 + 0.38 * std::abs(std::sin(i * 2.3 + phase)) + 0.22 * std::abs(i - 4) / 4);
+      const Brush s = b.at(-1.05 + i * 0.2625 + 0.05 * std::sin(i + phase), -0.2).stretched(i % 2 ? 1 : -1, 1);
+      s.fill({{-0.3, 0, kCorner},
+              {-0.2, h * 0.45},
+              {-0.04, h * 0.72},
+              {0.1, h, kCorner},
+              {0.14, h * 0.7},
+              {0.24, h * 0.4},
+              {0.3, 0, kCorner}},
+             fill);
+    }
+  };
+  flames(2.1, 0, mix(f.sky.light, hex(0xE8703C), 0.35f));
+  flames(1.5, 1.4, Fill(mix(f.sky.light, hex(0xF09048), 0.7f), hex(0xE8703C)));
+  flames(0.95, 2.6, Fill(hex(0xF8C060), hex(0xF08A3C)));
+  for (int i = 0; i < 14; ++i)
+    b.disc(std::fmod(i * 0.618034, 1) * 2 - 1, 1.4 + std::fmod(i * 0.414214, 1) * 1.7, i % 3 ? 0.011 : 0.018,
+           hex(0xFBD268).fade(0.9f));
 }
 void ground::vase(const Brush& b, const Figure& f) {
   wall(b, f);

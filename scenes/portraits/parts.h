@@ -27,7 +27,7 @@ extern const Part kChiton, kPeplos, kHimation, kTunic, kCuirass, kRobe, kLionSki
 
 namespace back {
 extern const Part kWings, kDarkWings, kBrownWings, kDreamWings, kGusts, kStarCloak, kRainbow, kPeacock, kShell, kSun,
-    kMoon, kCloak, kSphere, kWaves;
+    kMoon, kSphere, kWaves;
 }
 
 namespace thing {

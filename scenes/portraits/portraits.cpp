@@ -77,7 +77,7 @@ void drawPerson(const Brush& b, const Figure& f, View view) {
   draw(head, f.beard), draw(head, f.hair.before), draw(head, f.crown.before), draw(body, f.back.before);
   if (bust && (f.left.hold == Hold::kHigh || f.left.hold == Hold::kOffered)) {
     const bool high = f.left.hold == Hold::kHigh;
-    drawArm(b.at(high ? 1.6 : 1.45, high ? -1.45 : -2.45, 0, 0.86).flipped(), f, {{-0.95f, -1.9f}, {0, 0}}, f.left,
+    drawArm(b.at(high ? 1.6 : 1.45, high ? -1.3 : -2.1, 0, 0.86).flipped(), f, {{-0.95f, -1.9f}, {0, 0}}, f.left,
             ArmPart::kForearm);
   }
 }
