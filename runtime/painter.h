@@ -26,7 +26,7 @@ enum class Align { kLeft, kCentre, kRight };
 class Painter {
  public:
   virtual ~Painter() = default;
-  virtual void polygon(std::span<const Vec2> corners, Fill) = 0;  // convex
+  virtual void polygon(std::span<const Vec2> corners, Fill) = 0;  // of any shape
   virtual void rounded(Rect, float radius, Fill) = 0;
   virtual void outline(Rect, float radius, float width, Color) = 0;
   virtual void shadow(Rect, float radius, float blur, Color) = 0;

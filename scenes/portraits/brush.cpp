@@ -27,6 +27,10 @@ Knots::Knots(const char* text) {
 namespace {
 
 float lengthOf(Vec2 v) { return std::hypot(v.x, v.y); }
+Vec2 unit(Vec2 v) {
+  const float l = lengthOf(v);
+  return l > 0 ? v * (1 / l) : v;
+}
 Vec2 place(const Knot& k) { return {float(k.x), float(k.y)}; }
 
 // Where the curve heads at the middle one of three points, as on a circle through them.
@@ -34,9 +38,7 @@ Vec2 heading(Vec2 before, Vec2 here, Vec2 after) {
   const Vec2 in = here - before, out = after - here;
   const float a = lengthOf(in), b = lengthOf(out);
   if (a <= 0 || b <= 0) return {};
-  const Vec2 mean = in * (b / a) + out * (a / b);
-  const float l = lengthOf(mean);
-  return l > 0 ? mean * (1 / l) : Vec2{};
+  return unit(in * (b / a) + out * (a / b));
 }
 
 void addPiece(Outline& made, const Knot& before, const Knot& from, const Knot& to, const Knot& after) {
@@ -100,9 +102,12 @@ Outline strand(const Knots& knots, double start, double middle, double end) {
     const float t = whole > 0 ? along / whole : 0;
     const float width = t < 0.5f ? mix(float(start), float(middle), std::sin(t * 180 * kRadians))
                                  : mix(float(end), float(middle), std::sin(t * 180 * kRadians));
-    const Vec2 way = path[std::min(i + 1, path.size() - 1)] - path[i > 0 ? i - 1 : 0];
-    const float l = lengthOf(way);
-    const Vec2 aside = l > 0 ? Vec2{-way.y, way.x} * (width / 2 / l) : Vec2{};
+    const Vec2 in = i > 0 ? unit(path[i] - path[i - 1]) : Vec2{},
+               out = i + 1 < path.size() ? unit(path[i + 1] - path[i]) : Vec2{};
+    const Vec2 way = unit(in + out);
+    const bool outermost = i == 0 || i + 1 == path.size();
+    const float bend = outermost ? 1 : lengthOf(in + out) / 2;  // at a corner the edge lies further out
+    const Vec2 aside = Vec2{-way.y, way.x} * (width / 2 / std::max(bend, 0.5f));
     // In a tight bend the inner side would run back over itself.
     const auto add = [&](Outline& side, Vec2 p) {
       const Vec2 step = side.empty() ? way : p - side.back();
@@ -140,10 +145,12 @@ namespace {
 // What of a loop lies left of the line from a to b.
 void keepLeft(Outline& loop, Vec2 a, Vec2 b, Outline& work) {
   const Vec2 way = b - a;
-  auto side = [&](Vec2 p) { return way.x * (p.y - a.y) - way.y * (p.x - a.x); };
-  if (std::ranges::all_of(loop, [&](Vec2 p) { return side(p) >= 0; })) return;
+  const auto side = [&](Vec2 p) { return way.x * (p.y - a.y) - way.y * (p.x - a.x); };
+  std::size_t inside = 0;
+  for (const Vec2 p : loop) inside += side(p) >= 0;
+  if (inside == loop.size()) return;
   work.clear();
-  for (std::size_t i = 0; i < loop.size(); ++i) {
+  for (std::size_t i = 0; i < loop.size() && inside > 0; ++i) {
     const Vec2 from = loop[i > 0 ? i - 1 : loop.size() - 1], to = loop[i];
     const float sideFrom = side(from), sideTo = side(to);
     if ((sideFrom >= 0) != (sideTo >= 0)) work.push_back(mix(from, to, sideFrom / (sideFrom - sideTo)));
@@ -163,25 +170,35 @@ float areaOf(const Outline& o) {
 
 }  // namespace
 
-// The second outline is a sum of triangles around a point, those turned the other way taken off. The first one is cut
-// by each of them; as the painter adds up how often a place lies inside, the pieces add up to what both have in common.
-// They are joined by edges that run there and back.
+// The second outline is a sum of convex fans around one of its points, those turned the other way taken off. The first
+// one is cut by each of them; as the painter adds up how often a place lies inside, the pieces add up to what both have
+// in common. They are joined by edges that run there and back.
 Outline common(const Outline& a, const Outline& b) {
   Outline made, piece, work;
   if (a.size() < 3 || b.size() < 3) return made;
   const float turn = areaOf(b) < 0 ? -1.f : 1.f;
   const Vec2 centre = b[0];
-  for (std::size_t i = 1; i + 1 < b.size(); ++i) {
-    Vec2 from = b[i], to = b[i + 1];
-    const float area = (from.x - centre.x) * (to.y - centre.y) - (from.y - centre.y) * (to.x - centre.x);
-    if (area == 0) continue;
-    if (area < 0) std::swap(from, to);
+  const auto cross = [](Vec2 from, Vec2 middle, Vec2 to) {
+    return (middle.x - from.x) * (to.y - middle.y) - (middle.y - from.y) * (to.x - middle.x);
+  };
+  std::size_t last = 0;
+  for (std::size_t first = 1; first + 1 < b.size(); first = last) {
+    last = first + 1;
+    const float side = cross(centre, b[first], b[last]);
+    if (side == 0) continue;
+    const auto goesOn = [&](Vec2 next) {
+      return cross(b[last - 1], b[last], next) * side >= 0 && cross(centre, b[last], next) * side > 0 &&
+             cross(centre, b[first], next) * side > 0;
+    };
+    while (last + 1 < b.size() && goesOn(b[last + 1])) ++last;
+    const auto cut = [&](Vec2 from, Vec2 to) {
+      side > 0 ? keepLeft(piece, from, to, work) : keepLeft(piece, to, from, work);
+    };
     piece = a;
-    keepLeft(piece, centre, from, work);
-    keepLeft(piece, from, to, work);
-    keepLeft(piece, to, centre, work);
+    cut(centre, b[first]), cut(b[last], centre);
+    for (std::size_t i = first; i < last && piece.size() >= 3; ++i) cut(b[i], b[i + 1]);
     if (piece.size() < 3) continue;
-    if (area * turn < 0) std::reverse(piece.begin(), piece.end());
+    if (side * turn < 0) std::reverse(piece.begin(), piece.end());
     if (made.empty()) made.push_back(piece[0]);
     const Vec2 joint = made[0];
     made.insert(made.end(), piece.begin(), piece.end());

@@ -60,10 +60,10 @@ void trophy(const Brush& b, const Tone& metal, bool won) {
 }
 
 void lock(const Brush& b, bool open) {
-  const Brush s = open ? b.at(0.34, 0.3, -32).at(-0.34, 0) : b;
-  s.form(withHole(closedCurve("-0.44 -0.1!, -0.44 0.42, 0 0.9, 0.44 0.42, 0.44 -0.1!"),
-                  closedCurve("-0.24 -0.1!, -0.24 0.4, 0 0.68, 0.24 0.4, 0.24 -0.1!")),
-         tone::kSilver, 0.05);
+  b.form(strand(open ? "-0.52 0.38, -0.46 0.68, -0.12 0.86, 0.24 0.68, 0.36 0.3, 0.36 -0.1"
+                     : "-0.36 -0.1, -0.36 0.4, -0.22 0.7, 0 0.8, 0.22 0.7, 0.36 0.4, 0.36 -0.1",
+                0.2, 0.2, 0.2),
+         tone::kSilver, 0.06);
   b.form("-0.62 0.14, 0 0.2, 0.62 0.14, 0.68 -0.3, 0.5 -0.8, 0 -0.92, -0.5 -0.8, -0.68 -0.3", tone::kGold, 0.1);
   b.fill(oval(0, -0.34, 0.42, 0.42), hex(0x9C6A28));
   b.fill(oval(0, -0.34, 0.36, 0.36), open ? hex(0x84AC60) : hex(0x246E96));
@@ -72,8 +72,8 @@ void lock(const Brush& b, bool open) {
 }
 
 void heroMark(const Brush& b) {
-  drawMedal(b.painter(), {b.onPicture({-1, -1}).x, b.onPicture({-1, -1}).y, 2 * b.unit(), 2 * b.unit()}, hex(0xB4502C),
-            b.tint());
+  const Vec2 corner = b.onPicture({-1, -1});
+  drawMedal(b.painter(), {corner.x, corner.y, 2 * b.unit(), 2 * b.unit()}, hex(0xB4502C), b.tint());
   const Color c = color::kMarble;
   b.fill(
       "-0.44 -0.06, -0.36 0.34, 0 0.5, 0.36 0.34, 0.44 -0.06, 0.4 -0.5!, 0.14 -0.56!, 0.1 -0.12!, 0.3 0.02, 0.1 0.06, "
@@ -82,29 +82,27 @@ void heroMark(const Brush& b) {
   b.stroke("-0.58 0.1, -0.4 0.56, 0 0.7, 0.4 0.56, 0.58 0.1", 0.06, 0.17, 0.06, tone::kGold.light);
 }
 
-// The stronger the player, the higher the building.
+// The stronger the player, the higher the building; the strongest has a wreath.
 void computerPlayer(const Brush& b, int level) {
-  drawMedal(b.painter(), {b.onPicture({-1, -1}).x, b.onPicture({-1, -1}).y, 2 * b.unit(), 2 * b.unit()},
-            color::kMedals[(level + 1) % 5], b.tint());
-  const Tone stone{color::kMarble, hex(0xC4B49C)};
-  const double foot = -0.3 - 0.07 * level;
-  for (int i = 0; i < std::min(level, 3); ++i) {
-    const double half = 0.5 - 0.11 * i, low = foot + 0.28 * i;
-    b.form({{-half, low, kCorner}, {half, low, kCorner}, {half, low + 0.25, kCorner}, {-half, low + 0.25, kCorner}},
-           stone, 0.05);
+  const Vec2 corner = b.onPicture({-1, -1});
+  drawMedal(b.painter(), {corner.x, corner.y, 2 * b.unit(), 2 * b.unit()}, color::kMedals[(level + 1) % 5], b.tint());
+  const Tone stone(color::kMarble, hex(0xBCA88C));
+  const int floors = std::min(level, 3);
+  const double high = floors == 1 ? 0.56 : floors == 2 ? 0.4 : 0.3;
+  double y = -0.28 - 0.08 * floors - (level > 3 ? 0.12 : 0);
+  for (int i = 0; i < floors; ++i, y += high) {
+    const Brush s = b.at(0, y, 0, high).stretched((0.5 - 0.1 * i) / high, 1);
+    s.form("-1 0!, 1 0!, 1 0.94!, -1 0.94!", stone, 0.13);
+    s.fill("-0.14 0.04!, -0.14 0.42, 0 0.58, 0.14 0.42, 0.14 0.04!", hex(0x265CB0));
   }
-  const double top = foot + 0.28 * std::min(level, 3) - 0.02;
   if (level >= 4)
-    b.form({{-0.27, top, kCorner}, {-0.24, top + 0.2}, {0, top + 0.34}, {0.24, top + 0.2}, {0.27, top, kCorner}},
-           Tone(hex(0x4C84D8), hex(0x265CB0)), 0.05);
-  if (level == 5)
-    b.both([&](const Brush& s) {
-      for (int i = 0; i < 6; ++i) {
-        const double a = (200 + i * 22) * 0.0174533;
-        s.at(std::sin(a) * 0.72, std::cos(a) * 0.72, -a / 0.0174533 - 20)
-            .fill("0 -0.1!, 0.08 0.06, 0 0.24!, -0.08 0.06", tone::kGold.light);
-      }
-    });
+    b.at(0, y - 0.02)
+        .form("-0.25 0!, -0.22 0.18, 0 0.31, 0.22 0.18, 0.25 0!", Tone(hex(0x4C84D8), hex(0x265CB0)), 0.05);
+  if (level < 5) return;
+  b.both([&](const Brush& s) {
+    for (int i = 0; i < 5; ++i)
+      s.at(0, 0, 38 + i * 19).at(0, 0.7, -20).fill("0 -0.12!, 0.09 0.05, 0 0.24!, -0.09 0.05", tone::kGold.light);
+  });
 }
 
 }  // namespace

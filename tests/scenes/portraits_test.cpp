@@ -4,24 +4,28 @@
 #include <gtest/gtest.h>
 
 #include <set>
+#include <stdexcept>
 
 #include "match/catalogue/gods_list.h"
 #include "runtime/driver.h"
+#include "runtime/raster.h"
 #include "runtime/renderer.h"
 #include "scenes/match_sprites.h"
 #include "scenes/parts.h"
+#include "scenes/portraits/brush.h"
 
 namespace scenes {
 namespace {
 
 using namespace runtime;
 
+// Pictures are drawn as pixels and looked at.
 class Portraits : public testing::Test {
  protected:
   Portraits() : game({.assetsFolder = PROJECT_FOLDER "/assets"}), renderer(96, 144) {
     addGodSprites();
     game.app().setAspect(96.f / 144);
-    shown = &picture(canvas(game.app(), "Canvas", 0, 96), "Sprite", {kCentre, {}, {96, 144}}, "panel");
+    shown = &picture(canvas(game.app(), "Canvas", 0, 96), "Sprite", {kCentre, {}, {96, 144}}, "HeroMark");
   }
   // Different colours in the picture, which tells a drawing from a plain surface.
   std::size_t colours(const std::string& sprite) {
@@ -33,6 +37,7 @@ class Portraits : public testing::Test {
       all.insert(renderer.pixels() + y * renderer.stride(), renderer.pixels() + y * renderer.stride() + 96);
     return all.size();
   }
+  std::uint64_t pixels() const { return hashOf(renderer.pixels(), std::size_t(144 * renderer.stride()) * 4); }
   Driver game;
   Renderer renderer;
   Picture* shown = nullptr;
@@ -41,10 +46,12 @@ class Portraits : public testing::Test {
 TEST_F(Portraits, OfEveryGod) {
   const CharacterSelectRecord& gods = GodList();
   EXPECT_EQ(gods.data.size(), 69u);
-  for (const CharacterSelectData& god : gods.data) {
-    EXPECT_GT(colours(god.fullPortrait), 300u) << god.fullPortrait;
-    EXPECT_GT(colours(god.selectPortrait), 300u) << god.selectPortrait;
-  }
+  std::set<std::uint64_t> all;
+  for (const CharacterSelectData& god : gods.data)
+    for (const std::string& sprite : {god.fullPortrait, god.selectPortrait}) {
+      EXPECT_GT(colours(sprite), 300u) << sprite;
+      EXPECT_TRUE(all.insert(pixels()).second) << sprite << " looks like another one";
+    }
 }
 
 TEST_F(Portraits, WithFramesTrophiesAndMedals) {
@@ -52,6 +59,33 @@ TEST_F(Portraits, WithFramesTrophiesAndMedals) {
                            "GoldInctive", "SilverActive", "SilverInactive", "HeroMark", "lock.closed", "lock.open",
                            "CPU1", "CPU2", "CPU3", "CPU4", "CPU5"})
     EXPECT_GT(colours(name), 20u) << name;
+}
+
+// What the painter fills: places inside, counted as often as the outline goes round them.
+float areaOf(const Outline& o) {
+  float sum = 0;
+  for (std::size_t i = 0; i < o.size(); ++i) sum += o[i].x * o[(i + 1) % o.size()].y - o[i].y * o[(i + 1) % o.size()].x;
+  return std::abs(sum) / 2;
+}
+
+TEST(Brush, CutsBentShapesOutOfEachOther) {
+  const Outline ell = closedCurve("0 0!, 4 0!, 4 1!, 1 1!, 1 4!, 0 4!"),
+                square = closedCurve("0.5 0.5!, 3 0.5!, 3 3!, 0.5 3!"), arrow = closedCurve("0 0!, 3 3!, 0 2!, -3 3!"),
+                turned = closedCurve("3 -1!, -3 -1!, -3 2.5!, 3 2.5!"), far = closedCurve("9 9!, 10 9!, 10 10!");
+  EXPECT_NEAR(areaOf(common(ell, square)), 0.5 * 2.5 + 0.5 * 2, 1e-4);
+  EXPECT_NEAR(areaOf(common(square, ell)), 2.25, 1e-4);
+  EXPECT_NEAR(areaOf(common(arrow, turned)), 2 * (3 - 0.25 * 0.75), 0.2);
+  EXPECT_NEAR(areaOf(common(turned, arrow)), areaOf(common(arrow, turned)), 1e-3);
+  EXPECT_EQ(areaOf(common(ell, far)), 0);
+  EXPECT_NEAR(areaOf(withHole(square, closedCurve("1 1!, 1 2!, 2 2!, 2 1!"))), 5.25, 1e-4);
+}
+
+TEST(Brush, RefusesTextThatIsNoCurve) {
+  for (const char* text : {"1", "1 2, x 3", "1 2 3"}) EXPECT_THROW(Knots{text}, std::invalid_argument) << text;
+  const Knots knots = "0 1.5!, -2 .25";
+  ASSERT_EQ(knots.size(), 2u);
+  EXPECT_EQ(knots[0].bend, kCorner);
+  EXPECT_EQ(knots[1].x, -2);
 }
 
 }  // namespace
