@@ -263,18 +263,22 @@ float Brush::unit() const { return lengthOf(y_); }
 
 // Points that hardly bend the outline are left out: small pictures need few.
 Outline Brush::placed(const Outline& o) const {
-  constexpr float kBend = 0.12f, kFarthest = 6;
-  Outline made;
-  made.reserve(o.size());
-  for (std::size_t i = 0; i < o.size(); ++i) {
-    const Vec2 here = onPicture(o[i]);
-    if (!made.empty() && i + 1 < o.size()) {
-      const Vec2 way = onPicture(o[i + 1]) - made.back(), in = here - made.back();
-      const float l = lengthOf(way), along = in.x * way.x + in.y * way.y;
-      const bool between = along >= 0 && along <= l * l;
-      if (between && l < kFarthest && std::abs(in.x * way.y - in.y * way.x) <= kBend * l) continue;
-    }
-    made.push_back(here);
+  constexpr float kBend = 0.08f, kFarthest = 12;
+  Outline all, made;
+  all.reserve(o.size());
+  for (const Vec2 p : o) all.push_back(onPicture(p));
+  for (std::size_t from = 0, to; from < all.size(); from = to) {
+    made.push_back(all[from]);
+    const auto reaches = [&](std::size_t end) {  // past all points between
+      const Vec2 way = all[end] - all[from];
+      const float l = lengthOf(way);
+      return l < kFarthest && std::all_of(all.begin() + long(from) + 1, all.begin() + long(end), [&](Vec2 p) {
+               const Vec2 in = p - all[from];
+               const float along = in.x * way.x + in.y * way.y;
+               return along >= 0 && along <= l * l && std::abs(in.x * way.y - in.y * way.x) <= kBend * l;
+             });
+    };
+    for (to = from + 1; to + 1 < all.size() && reaches(to + 1);) ++to;
   }
   return made;
 }

@@ -8,7 +8,7 @@
 
 #include "match/catalogue/gods_list.h"
 #include "runtime/driver.h"
-#include "runtime/raster.h"
+#include "runtime/raster_painter.h"
 #include "runtime/renderer.h"
 #include "scenes/match_sprites.h"
 #include "scenes/parts.h"
@@ -78,6 +78,17 @@ TEST(Brush, CutsBentShapesOutOfEachOther) {
   EXPECT_NEAR(areaOf(common(turned, arrow)), areaOf(common(arrow, turned)), 1e-3);
   EXPECT_EQ(areaOf(common(ell, far)), 0);
   EXPECT_NEAR(areaOf(withHole(square, closedCurve("1 1!, 1 2!, 2 2!, 2 1!"))), 5.25, 1e-4);
+}
+
+TEST(Brush, KeepsStarsAndPupilsInSmallPictures) {
+  Raster raster;
+  raster.resize(16, 16);
+  raster.begin({0, 0, 0}, {0, 0, 0});
+  RasterPainter painter(raster);
+  painter.setPlace({{1, 0}, {0, -1}, {0, 16}});
+  Brush(painter, {0, 0, 16, 16}, {}, {8.5f, 8.5f}, 1).disc(0, 0, 0.55, Color{1, 1, 1});
+  raster.finish();
+  EXPECT_GT(raster.pixels()[7 * raster.stride() + 8] & 255, 150u);
 }
 
 TEST(Brush, RefusesTextThatIsNoCurve) {
