@@ -42,7 +42,7 @@ void beast::deer(const Brush& b, const Figure&) {
 }
 
 void beast::hound(const Brush& b, const Figure&) {  // with three heads
-  const Tone coat(hex(0x544C66), hex(0x322C42));
+  const Tone coat(hex(0x7C7494), hex(0x4C4664));
   b.form("-0.9 -0.5!, -0.8 0.6, -0.2 1, 0.7 0.9, 1.3 0.3, 1.5 -0.5!", coat, 0.14);
   for (const auto& [x, y, turn, size] :
        {std::tuple{0.75, 1.55, -16., 0.92}, {0.1, 1.1, 4., 1.}, {-0.2, 0.3, 22., 1.}}) {
@@ -131,7 +131,8 @@ void beast::eagle(const Brush& b, const Figure&) {
   b.disc(-0.24, 2.2, 0.075, hex(0xF4C040)), b.disc(-0.25, 2.2, 0.04, kEye);
 }
 
-void beast::dolphin(const Brush& b, const Figure&) {
+void beast::dolphin(const Brush& sea, const Figure&) {
+  const Brush b = sea.at(-0.1, 0.35);
   const Tone skin(hex(0x6CA8C4), hex(0x3C7494));
   b.form("0.7 1.2!, 1 1.95, 1.25 1.95!, 1.2 1.1", skin, 0.06);
   const Outline whole = closedCurve(

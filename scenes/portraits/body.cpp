@@ -62,6 +62,7 @@ void loose(const Brush& b, const Figure& f) {
 }  // namespace
 
 void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing, ArmPart part) {
+  if (thing.hold == Hold::kHidden) return;
   const bool woman = f.build == Build::kWoman;
   const double w = woman ? 0.68 : 1, sx = woman ? -1.36 : -1.66, sy = -2.3;
   const float narrow = woman && part == ArmPart::kAll && !thing.draw ? 0.84f : 1;
@@ -85,11 +86,16 @@ void drawArm(const Brush& b, const Figure& f, ArmPlace place, const Thing& thing
   const auto sleeve = [&] {  // wide at the wrist
     if (!f.dress.sleeves) return;
     const Vec2 cuff{float(e.x + wayX * 0.78), float(e.y + wayY * 0.78)};
-    const Outline cloth =
-        strand({{sx + 0.1, sy + 0.05}, {(sx + e.x) / 2 - 0.08, (sy + e.y) / 2 + 0.05}, {e.x, e.y}, {cuff.x, cuff.y}},
-               1.1 * w, 1.15 * w, 1.05 * w);
+    const Knots way =
+        part == ArmPart::kForearm
+            ? Knots{{e.x, e.y}, {cuff.x, cuff.y}}
+            : Knots{
+                  {sx + 0.1, sy + 0.05}, {(sx + e.x) / 2 - 0.08, (sy + e.y) / 2 + 0.05}, {e.x, e.y}, {cuff.x, cuff.y}};
+    const Outline cloth = strand(way, 1.1 * w, 1.15 * w, 1.05 * w);
     b.form(cloth, f.cloth, 0.16);
-    b.inside(cloth, strand({{sx, sy}, {e.x + 0.1, e.y + 0.2}, {cuff.x, cuff.y}}, 0.04, 0.1, 0.06), f.cloth.shade);
+    b.inside(cloth,
+             strand({{e.x, e.y}, {(e.x + cuff.x) / 2 + 0.1, (e.y + cuff.y) / 2}, {cuff.x, cuff.y}}, 0.04, 0.1, 0.06),
+             f.cloth.shade);
   };
   if (holds) return arm(), sleeve(), grip(hand, f, thing);
   loose(hand.at(0, 0, degrees), f), arm(), sleeve();

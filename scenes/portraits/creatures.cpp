@@ -120,12 +120,9 @@ void scene::twins(const Brush& b, const Figure& f, View view) {
   const double size = whole ? 0.84 : 0.8;
   const Figure dark = with(f, [](Figure& g) {
     g.hairTone = 0x5A3A2C, g.cloth = 0xC8603C, g.skin = 0xC8906A, g.face.turn = -0.7, g.face.tilt = -4, g.left = {};
-    g.right = thing::kSpear;
+    g.right = {Hold::kHip};
   });
-  const Figure fair = with(f, [&](Figure& g) {
-    g.face.turn = 0.7, g.face.tilt = 5;
-    if (!whole) g.left = {};
-  });
+  const Figure fair = with(f, [](Figure& g) { g.face.turn = 0.7, g.face.tilt = 5, g.left = {Hold::kHip}; });
   drawPerson(b.at(whole ? -1.35 : -0.92, whole ? -0.1 : 0.05, 0, size), dark, view);
   drawPerson(b.at(whole ? 1.25 : 0.85, whole ? -0.5 : -0.55, 0, size), fair, view);
   starAt(b, whole ? -1.35 : -0.5, whole ? 2.1 : 2.05, 0.36, hex(0xFFF2B8)),
@@ -139,7 +136,7 @@ void scene::chaos(const Brush& b, const Figure& f, View view) {
   for (int layer = 0; layer < 5; ++layer)
     for (int arm = 0; arm < 3; ++arm) {
       Knots way;
-      for (int i = 0; i <= 14; ++i) {
+      for (int i = 0; i <= 18; ++i) {
         const double a = arm * 120 + layer * 17 + i * 27, r = 0.35 + 0.24 * i * (1 + i * 0.02);
         way.push_back({std::sin(a * 0.0174533) * r, std::cos(a * 0.0174533) * r});
       }
@@ -209,7 +206,16 @@ void scene::greySisters(const Brush& b, const Figure& f, View view) {
   };
   sister(whole ? -1.7 : -1.02, whole ? 0.6 : 0.55, 0.74, 7, 0x54586C);
   sister(whole ? 1.7 : 1.02, whole ? 0.6 : 0.55, 0.74, -7, 0x6C5C6C);
-  sister(0, whole ? -0.9 : -0.72, whole ? 0.88 : 0.82, 0, 0x8C8C9C);
+  const Figure holder = with(f, [&](Figure& g) {
+    g.cloth = 0x8C8C9C;
+    if (whole) g.left = g.right = {Hold::kHidden};
+  });
+  const Brush middle = b.at(0, whole ? -0.9 : -0.72, 0, whole ? 0.88 : 0.82);
+  drawPerson(middle, holder, view);
+  if (whole)
+    middle.both([&](const Brush& s) {
+      s.form(strand("-1.45 -2.45, -1.9 -3.2, -1.8 -4.05, -0.95 -4.1", 0.95, 1.05, 0.85), holder.cloth, 0.14);
+    });
   // Their one eye, passed from hand to hand.
   const Brush e = whole ? b.at(0, -4.1, 0, 1.5) : b.at(0, -2.55, 0, 1.15);
   e.glow(0, 0, 0.95, hex(0xFFF2B8).fade(0.7f));
@@ -223,29 +229,32 @@ void scene::greySisters(const Brush& b, const Figure& f, View view) {
 
 void scene::fates(const Brush& b, const Figure& f, View view) {
   const bool whole = view == View::kWhole;
-  const auto fate = [&](double x, double y, double size, std::uint32_t hairTone, std::uint32_t cloth, Face face,
-                        const Thing& thing) {
-    drawPerson(
-        b.at(x, y, 0, size),
-        with(f,
-             [&](Figure& g) { g.hairTone = hairTone, g.cloth = cloth, g.face = face, g.left = {}, g.right = thing; }),
-        view);
-  };
-  fate(whole ? 1.75 : 1.04, whole ? 0.5 : 0.5, 0.74, 0xE4E0DC, 0x6C7494,
-       {.frown = 0.5, .turn = -0.8, .tilt = 5, .mouth = Mouth::kStern, .age = 1}, {});
-  fate(whole ? -1.75 : -1.04, whole ? 0.5 : 0.5, 0.74, 0xD8A858, 0xE8C4B8, {.frown = -0.2, .turn = 0.8, .tilt = -5},
-       whole ? thing::kSpindle : Thing{});
-  fate(0, whole ? -0.9 : -0.7, whole ? 0.88 : 0.82, 0x6A4230, 0xF2EEE6, {.frown = 0.1}, {});
-  const double y = whole ? -4.3 : -2.5, w = whole ? 3 : 2.3;  // the thread of a life
-  b.stroke({{-w, y + 0.7}, {-w * 0.4, y - 0.1}, {0, y + 0.05}, {w * 0.4, y - 0.1}, {w, y + 0.7}}, 0.07, 0.09, 0.07,
-           hex(0xF4CC60));
-  const Brush shears = b.at(w * 0.55, y + 0.15, -28, whole ? 1.3 : 0.95);
-  shears.both([&](const Brush& s) {
-    s.form("0.02 0.05!, 0.2 0.75!, 0.34 0.7, 0.14 0", tone::kSilver, 0.04);
-    s.stroke("0.06 0.05, -0.1 -0.2, -0.14 -0.45", 0.08, 0.08, 0.08, tone::kGold.shade);
-    s.ring(-0.2, -0.55, 0.19, 0.075, tone::kGold.light);
+  static constexpr Thing kShears{Hold::kOffered, [](const Brush& hand, const Figure&) {
+                                   const Brush shears = hand.at(0, 0.85, 0, 1.1);
+                                   shears.both([&](const Brush& s) {
+                                     s.form("-0.05 0!, 0.22 0.85!, 0.38 0.75, 0.1 -0.05", tone::kSilver, 0.04);
+                                     s.stroke("0.03 0, -0.14 -0.25, -0.16 -0.5", 0.09, 0.09, 0.09, tone::kGold.shade);
+                                     s.ring(-0.2, -0.6, 0.2, 0.08, tone::kGold.light);
+                                   });
+                                   shears.disc(0, 0, 0.07, tone::kGold.light);
+                                 }};
+  const Figure maiden = with(f, [](Figure& g) {
+    g.hairTone = 0xD8A858, g.cloth = 0xE8C4B8, g.face = {.frown = -0.2, .turn = 0.8, .tilt = -5}, g.right = g.left = {};
   });
-  shears.disc(0.0, 0.03, 0.06, tone::kGold.light);
+  const Figure crone = with(f, [](Figure& g) {
+    g.hairTone = 0xE4E0DC, g.cloth = 0x6C7494, g.right = g.left = {};
+    g.face = {.frown = 0.5, .turn = -0.8, .tilt = 5, .mouth = Mouth::kStern, .age = 1};
+  });
+  const Figure mother = with(f, [](Figure& g) {
+    g.hairTone = 0x6A4230, g.cloth = 0xF2EEE6, g.face = {.frown = 0.1}, g.right = thing::kSpindle, g.left = kShears;
+  });
+  drawPerson(b.at(whole ? 1.75 : 1.04, 0.5, 0, 0.74), crone, view);
+  drawPerson(b.at(whole ? -1.75 : -1.04, 0.5, 0, 0.74), maiden, view);
+  drawPerson(whole ? b.at(0, -0.9, 0, 0.88) : b.at(0, -0.7, 0, 0.82), mother, view);
+  // The thread of a life, from the spindle to the shears.
+  b.fill(strand(whole ? "-2.25 -2.5, -1.2 -3.9, 0.6 -3.9, 2.2 -2.45" : "-2.3 -2.1, -1.2 -2.7, 0.2 -2.6, 1.2 -1.75",
+                0.06, 0.08, 0.06),
+         hex(0xF4CC60));
 }
 
 namespace {
@@ -315,7 +324,7 @@ void scene::maenads(const Brush& b, const Figure& f, View view) {
     g.left = {}, g.right = thing::kGoblet;
   });
   drawPerson(whole ? b.at(-1.55, 0.35, 0, 0.8) : b.at(-0.95, 0.5, 0, 0.76), other, view);
-  drawPerson(whole ? b.at(0.85, -0.55, 0, 0.92) : b.at(0.6, -0.5, 0, 0.86), f, view);
+  drawPerson(whole ? b.at(0.6, -0.55, 0, 0.92) : b.at(0.6, -0.5, 0, 0.86), f, view);
 }
 
 void scene::minotaur(const Brush& b, const Figure& f, View view) {

@@ -37,7 +37,7 @@ struct Face {
 };
 
 // How an arm holds a thing: beside the body like a staff, high up, or before the chest. Things are drawn from the hand.
-enum class Hold { kNone, kHip, kLift, kStaff, kHigh, kOffered };
+enum class Hold { kNone, kHidden, kHip, kLift, kStaff, kHigh, kOffered };
 struct Thing {
   Hold hold = Hold::kNone;
   Draw draw = nullptr;

@@ -183,7 +183,7 @@ const Figure kFigures[] = {
      .crown = crown::kHeadband,
      .dress = dress::kCuirass,
      .cloth = 0xF6F1E5,
-     .right = thing::kSpear,
+     .right = {Hold::kHip},
      .scene = scene::rider},
     {.god = God::Bia,
      .ground = ground::temple,
@@ -881,10 +881,11 @@ const Figure kFigures[] = {
     {.god = God::Random,
      .ground = ground::night,
      .sky = sky(0x3C4C6C, 0xC8A45C),
-     .skin = 0x2C1834,
+     .skin = 0x4C3C5C,
      .crown = crown::kHood,
      .dress = dress::kRobe,
      .cloth = 0xB4502C,
+     .left = thing::kDie,
      .scene = scene::unknown},
 };
 

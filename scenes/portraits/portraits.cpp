@@ -28,7 +28,7 @@ struct Arms {
 // The right arm, on the picture's left; mirrored for the other.
 constexpr Arms kWhole{{{-2.3f, -4.2f}, {-2.3f, -6.05f}},  {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
                       {{-3.2f, -1.7f}, {-2.35f, 0.15f}},  {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
-                      {{-2.95f, -2.6f}, {-2.85f, -0.9f}}, {{-2.55f, -4.2f}, {-2.55f, -3}}};
+                      {{-2.85f, -2.6f}, {-2.65f, -0.9f}}, {{-2.55f, -4.2f}, {-2.55f, -3}}};
 
 void medal(const Brush& b, God god, double x, double y, double radius) {
   const Vec2 at = b.onPicture({float(x), float(y)});

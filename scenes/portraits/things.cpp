@@ -343,6 +343,16 @@ void dagger(const Brush& b, const Figure&) {
   b.form("-0.34 0.44!, 0.34 0.44!, 0.28 0.3!, -0.28 0.3!", tone::kGold, 0.04);
   b.ball(0, -0.42, 0.13, tone::kGold);
 }
+void die(const Brush& hand, const Figure&) {
+  const Brush b = hand.at(0.1, 0.04, 0, 0.84);
+  b.fill("-0.6 0.3!, 0.55 0.3!, 0.55 1.35!, -0.6 1.35!", tone::kMarble.light);
+  b.fill("-0.6 0.3!, -0.9 0.56!, -0.9 1.61!, -0.6 1.35!", tone::kMarble.shade);
+  b.fill("-0.6 1.35!, 0.55 1.35!, 0.25 1.61!, -0.9 1.61!", hex(0xFFFEFA));
+  for (const Knot& k : Knots("-0.3 1.08, 0.25 1.08, -0.02 0.83, -0.3 0.57, 0.25 0.57"))
+    b.disc(k.x, k.y, 0.095, hex(0xB4502C));
+  for (const Knot& k : Knots("-0.75 1.2, -0.75 0.78")) b.fill(oval(k.x, k.y, 0.055, 0.095), hex(0x8C3C28));
+  b.fill(oval(-0.17, 1.48, 0.13, 0.055), hex(0xB4502C));
+}
 void heartArrow(const Brush& b, const Figure&) {
   b.line("0 -1.1, 0 2.2", 0.1, tone::kGold.shade);
   b.form("0 2.75!, 0.2 2.2!, -0.2 2.2!", tone::kGold, 0.05);
@@ -390,7 +400,7 @@ const Thing kTrident{Hold::kStaff, trident}, kBident{Hold::kStaff, bident}, kSpe
     kLantern{Hold::kHigh, lantern}, kOwl{Hold::kOffered, owl}, kBlock{Hold::kHigh, block},
     kFist{Hold::kHigh, chain, true}, kHeartArrow{Hold::kOffered, heartArrow}, kSheep{Hold::kOffered, sheep, true},
     kScepter{Hold::kStaff, scepter}, kStar{Hold::kOffered, starOf}, kMirror{Hold::kOffered, mirror},
-    kDagger{Hold::kOffered, dagger};
+    kDagger{Hold::kOffered, dagger}, kDie{Hold::kOffered, die};
 }
 
 }  // namespace scenes
