@@ -1,5 +1,6 @@
 #include "match/game_manager.h"
 
+#include "match/commands/step_line.h"
 #include "match/loop/action_dispatch.h"
 #include "match/loop/computer_turn.h"
 #include "match/loop/frame_loop.h"
@@ -33,7 +34,8 @@
 
 struct GameManager::Rooms {
   explicit Rooms(GameManager& gm)
-      : taps(gm),
+      : line(gm),
+        taps(gm),
         indicators(gm),
         undo(gm),
         gods(gm),
@@ -62,6 +64,7 @@ struct GameManager::Rooms {
         online(gm),
         effects(gm) {}
 
+  StepLine line;
   Taps taps;
   Indicators indicators;
   Undo undo;
@@ -97,6 +100,14 @@ GameManager::~GameManager() = default;
 
 GameManager* GameManager::current() { return runtime::App::current().findComponent<GameManager>(); }
 
+void GameManager::perform(Command command) {
+  std::vector<Command> step;
+  step.push_back(std::move(command));
+  performTogether(std::move(step));
+}
+void GameManager::performTogether(std::vector<Command> step) { line().perform(std::move(step)); }
+
+StepLine& GameManager::line() const { return rooms_->line; }
 Taps& GameManager::taps() const { return rooms_->taps; }
 Indicators& GameManager::indicators() const { return rooms_->indicators; }
 Undo& GameManager::undo() const { return rooms_->undo; }
@@ -139,6 +150,19 @@ void GameManager::recordHumanStep(std::string_view label, std::string_view actio
   Logger(logLine("Human", label, text));
 }
 
+std::vector<Command> GameManager::tell(std::string_view label, std::string_view action, bool showsPlaces) {
+  const std::string text(action);
+  if (!Multiplayer) {
+    recordHumanStep(label, text);
+    return {};
+  }
+  applyAction(text);
+  std::vector<Command> step;
+  step.push_back(
+      command::CallAi{text, "Human - " + std::string(label) + "=" + text, OriginalLocalPlayerId, showsPlaces, true});
+  return step;
+}
+
 void GameManager::recordComputerStep(std::string_view label, std::string_view action) {
   const std::string text(action);
   m_ORVU.OrvuStatus = OrvuIntegration::IDLE;
@@ -166,15 +190,18 @@ void GameManager::alignHourglass() {
 bool GameManager::CoroutineRunning(bool withoutchangeplayer) const {
   return sequences().CoroutineRunning(withoutchangeplayer);
 }
+bool GameManager::stepUnderWay() const { return CoroutineRunning() || !line().isQuiet(); }
 void GameManager::Logger(std::string_view line) { log().Logger(line); }
 void GameManager::LoggerEx(const std::exception& error) { log().LoggerEx(error); }
-void GameManager::ResetGame() { undo().ResetGame(); }
+void GameManager::ResetGame() { perform(command::ResetGame{}); }
 void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
 void GameManager::tapped(Grid& square) { taps().onSquare(square); }
+void GameManager::historyChanged(int actions) { perform(command::UpdateTurn{OriginalLocalPlayerId, actions}); }
 
 void GameManager::begin() { matchStart().begin(); }
 void GameManager::frameStep() {
   loop().frameStep();
+  line().frameStep();
   computer().step();
 }
 void GameManager::drawOverlay() { turn().drawOverlay(); }

@@ -8,7 +8,9 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
+#include "match/commands/commands.h"
 #include "match/model/match.h"
 
 class ActionDispatch;
@@ -34,6 +36,7 @@ class Placing;
 class PowerButtons;
 class Prompts;
 class Reports;
+class StepLine;
 class StuckWorkers;
 class Taps;
 class TurnChange;
@@ -45,6 +48,11 @@ class GameManager : public Match {
   GameManager();
   ~GameManager() override;
   static GameManager* current();  // of the running scene; null without one
+
+  // match/commands: whatever a player does. What belongs to one step is performed together.
+  void perform(Command);
+  void performTogether(std::vector<Command>);
+  StepLine& line() const;
 
   // match/table: between the players and the match
   Taps& taps() const;
@@ -89,6 +97,9 @@ class GameManager : public Match {
   // --- Steps that many rooms share
   // A human's action: the engine is told, the hourglass offers an undo, the log says "Human - Build=Tile-c3 (…)".
   void recordHumanStep(std::string_view label, std::string_view action);
+  // The same for one that he has just chosen at this device. With two, the other one hears of it by the command that
+  // comes back, and both write the line when it is carried out. It goes first in its step.
+  std::vector<Command> tell(std::string_view label, std::string_view action, bool showsPlaces = false);
   // The computer's: "OrvuM-1.0 - Build=Tile-c3 (…)".
   void recordComputerStep(std::string_view label, std::string_view action);
   std::string logLine(std::string_view who, std::string_view label, std::string_view action) const;
@@ -101,11 +112,13 @@ class GameManager : public Match {
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
 
   bool CoroutineRunning(bool withoutchangeplayer = false) const override;
+  bool stepUnderWay() const override;
   void Logger(std::string_view line) override;
   void LoggerEx(const std::exception&) override;
   void ResetGame() override;
   void tapped(PawnManager&) override;
   void tapped(Grid&) override;
+  void historyChanged(int actions) override;
 
   void begin() override;
   void frameStep() override;

@@ -128,7 +128,7 @@ runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string
 
 void PawnAnimationController::InvokeReset(std::string resetmessage) {
   Match* match = Match::current();
-  if (!match || match->CoroutineRunning(false)) return;  // it can be pressed again
+  if (!match || match->stepUnderWay()) return;  // it can be pressed again
   if (auto* popup = GenericPopupMessage::shown()) {
     popup->_disabled = false;
     popup->Disable();

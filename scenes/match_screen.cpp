@@ -7,10 +7,7 @@
 #include "match/services/end_game_menus.h"
 #include "match/services/panel.h"
 #include "match/services/reports.h"
-#include "match/turn/decline_buttons.h"
 #include "match/turn/hourglass.h"
-#include "match/turn/match_end.h"
-#include "match/turn/move_flow.h"
 #include "match/turn/power_buttons.h"
 #include "presentation/god_frames.h"
 #include "runtime/animator.h"
@@ -30,32 +27,32 @@ struct PowerButton {
   void (*press)(GameManager&);
 };
 const PowerButton kPowerButtons[] = {
-    {"GodArtemisSkipMove", [](GameManager& gm) { gm.moves().SkipMove(false); }},
+    {"GodArtemisSkipMove", [](GameManager& gm) { gm.perform(command::SkipMove{}); }},
     {"GodAtlasBuildDome", nullptr},  // a toggle
-    {"GodDemeterPoseidonSkipBuild", [](GameManager& gm) { gm.decline().SkipBuild(false); }},
-    {"GodAresSkipDestroy", [](GameManager& gm) { gm.decline().SkipDestroy(false); }},
+    {"GodDemeterPoseidonSkipBuild", [](GameManager& gm) { gm.perform(command::SkipBuild{}); }},
+    {"GodAresSkipDestroy", [](GameManager& gm) { gm.perform(command::SkipDestroy{}); }},
     {"GodDionysusSelect", [](GameManager& gm) { gm.powers().ImpersonatePlayer(); }},
-    {"GodDionysusSkipSelect", [](GameManager& gm) { gm.decline().SkipImpersonate(false); }},
-    {"GodMedusaEliminatePawn", [](GameManager& gm) { gm.decline().MedusaDoneEliminatingPawn(false); }},
-    {"HeroAchillesBuildBeforeMove", [](GameManager& gm) { gm.powers().BuildBeforeMove(false); }},
-    {"HeroHeraclesBuildDome", [](GameManager& gm) { gm.powers().BuildDome(false); }},
-    {"GodCharybdisSkipWhirpool", [](GameManager& gm) { gm.decline().SkipWhirpool(false); }},
-    {"GodHermesUsePower", [](GameManager& gm) { gm.moves().GodHermesUsePower(false); }},
-    {"GodNemesisSkipSwap", [](GameManager& gm) { gm.decline().SkipSwap(false); }},
-    {"HeroMedeaRemoveBlock", [](GameManager& gm) { gm.decline().SkipSwap(false); }},
-    {"GodSirenSkipLure", [](GameManager& gm) { gm.decline().SkipLure(false); }},
-    {"GodMoeraeDone", [](GameManager& gm) { gm.powers().GodMoeraeSetDone(false); }},
-    {"HeroJasonSkipPlacePawn", [](GameManager& gm) { gm.decline().SkipPlacePawn(); }},
-    {"GodEuropaTalusSkipPlaceToken", [](GameManager& gm) { gm.decline().SkipBuild(false); }},
-    {"GodTartarusDone", [](GameManager& gm) { gm.powers().GodTartarusSetDone(false); }},
-    {"HeroJasonPlacePawn", [](GameManager& gm) { gm.powers().PlacePawn(false); }},
-    {"HeroAtalantaMoveFast", [](GameManager& gm) { gm.moves().AtalantaMoveFast(false); }},
+    {"GodDionysusSkipSelect", [](GameManager& gm) { gm.perform(command::SkipImpersonate{}); }},
+    {"GodMedusaEliminatePawn", [](GameManager& gm) { gm.perform(command::MedusaDoneEliminatingPawn{}); }},
+    {"HeroAchillesBuildBeforeMove", [](GameManager& gm) { gm.perform(command::BuildBeforeMove{}); }},
+    {"HeroHeraclesBuildDome", [](GameManager& gm) { gm.perform(command::BuildDome{}); }},
+    {"GodCharybdisSkipWhirpool", [](GameManager& gm) { gm.perform(command::SkipWhirpool{}); }},
+    {"GodHermesUsePower", [](GameManager& gm) { gm.perform(command::GodHermesUsePower{}); }},
+    {"GodNemesisSkipSwap", [](GameManager& gm) { gm.perform(command::SkipSwap{}); }},
+    {"HeroMedeaRemoveBlock", [](GameManager& gm) { gm.perform(command::SkipSwap{}); }},
+    {"GodSirenSkipLure", [](GameManager& gm) { gm.perform(command::SkipLure{}); }},
+    {"GodMoeraeDone", [](GameManager& gm) { gm.powers().confirmMoerae(); }},
+    {"HeroJasonSkipPlacePawn", [](GameManager& gm) { gm.perform(command::SkipPlacePawn{}); }},
+    {"GodEuropaTalusSkipPlaceToken", [](GameManager& gm) { gm.perform(command::SkipBuild{}); }},
+    {"GodTartarusDone", [](GameManager& gm) { gm.powers().confirmTartarus(); }},
+    {"HeroJasonPlacePawn", [](GameManager& gm) { gm.perform(command::PlacePawn{}); }},
+    {"HeroAtalantaMoveFast", [](GameManager& gm) { gm.perform(command::AtalantaMoveFast{}); }},
     {"GodMoeraeShowFateSquare", [](GameManager& gm) { gm.powers().ShowMoeraeSquare(); }},
-    {"CastorPolluxBothMove", [](GameManager& gm) { gm.moves().CastorPolluxBothMove(false); }},
-    {"CastorPolluxBothBuild", [](GameManager& gm) { gm.powers().CastorPolluxBothBuild(false); }},
-    {"GodAeolusLull", [](GameManager& gm) { gm.decline().AeolusLull(false); }},
-    {"GodAeolusPass", [](GameManager& gm) { gm.decline().AeolusPass(false); }},
-    {"Resign", [](GameManager& gm) { gm.ending().Resign(false); }},
+    {"CastorPolluxBothMove", [](GameManager& gm) { gm.perform(command::BothMove{}); }},
+    {"CastorPolluxBothBuild", [](GameManager& gm) { gm.perform(command::BothBuild{}); }},
+    {"GodAeolusLull", [](GameManager& gm) { gm.perform(command::AeolusLull{}); }},
+    {"GodAeolusPass", [](GameManager& gm) { gm.perform(command::AeolusPass{}); }},
+    {"Resign", [](GameManager& gm) { gm.perform(command::Resign{}); }},
 };
 constexpr Place kPowerPlace{kTop, {-800, -325}, {210, 115}};
 
@@ -172,7 +169,7 @@ void addHourglasses(Object& screen) {
         picture(hourglass, "Body", {kCentre, {0, 0}, {116, 156}}, side == 0 ? "hourglass.1" : "hourglass.2");
     rim.takesTaps = body.takesTaps = false;
     auto& fades = hourglass.add<CanvasGroup>();
-    hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(false); });
+    hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(); });
     auto& animator = hourglass.add<Animator>();
     addHourglassClips(animator);
 

@@ -299,8 +299,8 @@ runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool 
   playClick();
   if (rules_.isLobby()) {
     if (CommandSender* sender = CommandSender::ofThisDevice())
-      sender->send(Cmd::Player1Finished,
-                   {setting::seat(0).godName(), setting::seat(1).godName(), israndom1, israndom2});
+      sender->send(
+          command::Player1Finished{setting::seat(0).godName(), setting::seat(1).godName(), israndom1, israndom2});
     co_return;
   }
   co_await VersusAnimation();

@@ -145,7 +145,7 @@ void MenuScript::OnClickQuitYes() {
   GameManager* gm = GameManager::current();
   if (gm && gm->m_AI.LogIntoFile) gm->m_AI.sr.close();
   if (gm && gm->Multiplayer && gm->online().GetPS())
-    gm->online().send(Cmd::StopServer, {gm->LocalPlayerId});
+    gm->perform(command::StopServer{gm->OriginalLocalPlayerId});
   else
     PlayerPrefs::SetString("StopServer", "StopIt");
 }

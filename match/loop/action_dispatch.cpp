@@ -4,15 +4,11 @@
 
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
-#include "match/turn/power_buttons.h"
 
 void ActionDispatch::step() {
-  const PawnManager* worker = gm.activeWorker();
-  if (worker && worker->Status == Step::Collision && gm.input.set())  // online both devices find out at once
-    return gm.start(gm.sequences().collision(gm.activeplayer, gm.activepawn));
   const Square tapped = gm.tappedSquare();
   gm.tap(kNoSquare);  // a tap counts in its frame or not at all
-  if (tapped.set() && !gm.CoroutineRunning() && !gm.CountDownStarted && !gm.isWinner()) play(tapped);
+  if (tapped.set() && !gm.stepUnderWay() && !gm.CountDownStarted && !gm.isWinner()) play(tapped);
 }
 
 // --- What a tap means
@@ -70,37 +66,25 @@ bool ActionDispatch::playPower(Step step, Square target) {
   return false;
 }
 
-// Online the other device hears of it now, and both show it when the command comes back.
 bool ActionDispatch::tellAndShow(std::string_view label, const Action* meant) {
   if (!meant) return false;
   const Action action = *meant;  // the list changes now
-  if (gm.Multiplayer) {
-    gm.applyAction(action.text);
-    gm.online().send(Cmd::CallAi, {action.text, "Human - " + std::string(label) + "=" + action.text,
-                                   gm.OriginalLocalPlayerId, false, true});
-  } else {
-    gm.recordHumanStep(label, action.text);
-  }
-  show(action);
+  std::vector<Command> step = gm.tell(label, action.text);
+  for (Command& command : commandsFor(action)) step.push_back(std::move(command));
+  gm.performTogether(std::move(step));
   return true;
 }
 
 // Whoever comes upon a hidden worker has ended his turn; his next tap shows it.
 bool ActionDispatch::runsIntoHecate(Square target) {
-  PawnManager& worker = *gm.activeWorker();
+  const PawnManager& worker = *gm.activeWorker();
   if (gm.active().GodName == God::Hecate || gm.WhoIsThere(target) != God::Hecate) return false;
   const Square here = worker.square(), delta = target - here;
   const bool possible = worker.Status == Step::Build
                             ? gm.checks().CheckIfBuildValid(gm.activeplayer, worker.pawnid, here, delta)
                             : gm.checks().CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, delta);
   if (!possible) return false;
-  if (gm.Multiplayer) {
-    gm.CMDStarted = true;
-    gm.online().send(Cmd::Collision, {gm.activeplayer, worker.pawnid, target.x, target.z, delta.x, delta.z});
-  } else {
-    worker.Status = Step::Collision;
-    gm.Hecatex = target.x, gm.Hecatez = target.z;
-  }
+  gm.perform(command::Collision{gm.activeplayer, worker.pawnid, target, delta});
   return true;
 }
 
@@ -116,12 +100,11 @@ bool ActionDispatch::playOnWorker(Square target) {
   switch (gm.active().GodName) {
     case God::Siren:
       if (!forced || there->Status == Step::Lured) return false;
-      start(Cmd::LurePawn, gm.sequences().lurepawn(owner, pawnid, forced->to - target), owner, pawnid,
-            forced->to - target);
+      gm.perform(command::LurePawn{owner, pawnid, forced->to - target});
       return true;
     case God::Odysseus:
       if (!forced) return false;
-      gm.powers().HeroOdysseusSelectCorneredPlayer(gm.activeplayer, gm.activepawn, target.x, target.z, false);
+      gm.perform(command::HeroOdysseusSelectCorneredPlayer{gm.activeplayer, gm.activepawn, target});
       return true;
     case God::Charon: {  // over his own head
       const Square here = worker->square();
@@ -137,7 +120,7 @@ bool ActionDispatch::playOnWorker(Square target) {
       return true;
     case God::Adonis:
       if (!gm.legal().has(ActionKind::Select, target)) return false;
-      start(Cmd::Adonis, gm.sequences().adonis(owner, pawnid), owner, pawnid, target);
+      gm.perform(command::Adonis{owner, pawnid, target});
       return true;
     default:
       return false;
@@ -245,49 +228,47 @@ bool ActionDispatch::buildsDome() const {
 
 // --- On the board
 
-void ActionDispatch::show(const Action& a) {
-  ActionSequences& sequences = gm.sequences();
+void ActionDispatch::show(const Action& a) { gm.performTogether(commandsFor(a)); }
+
+std::vector<Command> ActionDispatch::commandsFor(const Action& a) const {
   const int player = gm.activeplayer, pawn = gm.activepawn;
   const God god = gm.active().GodName;
   switch (a.kind) {
     case ActionKind::Step:
     case ActionKind::Push:
-      return moveTo(a.to);
+      return {moveTo(a.to)};
     case ActionKind::Path: {  // what came before its last step has been shown
       Square last;
       for (const Hop& hop : a.hops)
         if (!hop.forced) last = hop.to;
-      return moveTo(last);
+      return {moveTo(last)};
     }
     case ActionKind::Exchange:
-      if (god != God::EuropaTalus) return moveTo(a.to);
+      if (god != God::EuropaTalus) return {moveTo(a.to)};
       [[fallthrough]];
     case ActionKind::Talus:
-      return start(Cmd::Talus, sequences.talus(player, pawn, a.to), player, pawn, a.to);
+      return {command::Talus{player, pawn, a.to}};
     case ActionKind::Force:
-      return force(a);
+      return {force(a)};
     case ActionKind::Block:
     case ActionKind::Dome:
     case ActionKind::DoubleBlock:
-      return buildOn(a.to);
+      return {command::Build{player, pawn, offsetTo(a.to)}};
     case ActionKind::Remove:
       if (god == God::Medea) return removeTower(a.to);
-      return start(Cmd::Destroy, sequences.destroy(player, pawn, offsetTo(a.to)), player, pawn, offsetTo(a.to));
+      return {command::Destroy{player, pawn, offsetTo(a.to)}};
     case ActionKind::Kill:
-      return start(Cmd::Eliminate, sequences.eliminate(player, pawn, a.to), player, pawn, a.to, {true});
+      return {command::Eliminate{player, pawn, a.to}};
     case ActionKind::Token:
-      if (!gm.Multiplayer) --gm.GodCharybdisWhirpools[std::size_t(player)];
-      return start(Cmd::Whirpool, sequences.whirpool(player, pawn, offsetTo(a.to)), player, pawn, offsetTo(a.to));
-    case ActionKind::Select: {
-      const int owner = gm.WhoIsThisPawnOwner(a.to), chosen = gm.WhoIsThisPawnId(a.to);
-      return start(Cmd::Adonis, sequences.adonis(owner, chosen), owner, chosen, a.to);
-    }
+      return {command::Whirpool{player, pawn, offsetTo(a.to)}};
+    case ActionKind::Select:
+      return {command::Adonis{gm.WhoIsThisPawnOwner(a.to), gm.WhoIsThisPawnId(a.to), a.to}};
     case ActionKind::Wind:
-      return start(Cmd::Wind, sequences.wind(player, pawn, a.direction), player, pawn, a.direction);
+      return {command::Wind{player, pawn, a.direction}};
     case ActionKind::Place:
-      return placeWorker(a.to);
+      return {placeWorker(a.to)};
     default:
-      return;
+      return {};
   }
 }
 
@@ -296,63 +277,43 @@ void ActionDispatch::walk(Square target) {
     if (gm.GodHermesMovePath.empty()) gm.GodHermesMovePath = cellOf(gm.activeWorker()->square());
     gm.GodHermesMovePath += "->" + cellOf(target);
   }
-  moveTo(target);
-}
-
-void ActionDispatch::moveTo(Square target) {
-  const Square offset = offsetTo(target);
-  start(Cmd::Move, gm.sequences().move(gm.activeplayer, gm.activepawn, offset), gm.activeplayer, gm.activepawn, offset,
-        {gm.GodHermesMovePath});
+  gm.perform(moveTo(target));
 }
 
 void ActionDispatch::buildOn(Square target) {
-  const Square offset = offsetTo(target);
-  start(Cmd::Build, gm.sequences().build(gm.activeplayer, gm.activepawn, offset), gm.activeplayer, gm.activepawn,
-        offset);
+  gm.perform(command::Build{gm.activeplayer, gm.activepawn, offsetTo(target)});
 }
 
-void ActionDispatch::swapWith(Square target) {
-  start(Cmd::Swap, gm.sequences().swap(gm.activeplayer, gm.activepawn, target), gm.activeplayer, gm.activepawn, target);
+void ActionDispatch::swapWith(Square target) { gm.perform(command::Swap{gm.activeplayer, gm.activepawn, target}); }
+
+Command ActionDispatch::moveTo(Square target) const {
+  return command::Move{gm.activeplayer, gm.activepawn, offsetTo(target), gm.GodHermesMovePath};
 }
 
-void ActionDispatch::force(const Action& a) {
+Command ActionDispatch::force(const Action& a) const {
   const int owner = gm.WhoIsThisPawnOwner(a.from), pawnid = gm.WhoIsThisPawnId(a.from);
   switch (gm.active().GodName) {
-    case God::Charon: {
-      const Square offset = offsetTo(a.from);
-      return start(Cmd::Ferry, gm.sequences().ferry(gm.activeplayer, gm.activepawn, offset), gm.activeplayer,
-                   gm.activepawn, offset);
-    }
+    case God::Charon:
+      return command::Ferry{gm.activeplayer, gm.activepawn, offsetTo(a.from)};
     case God::Siren:
-      return start(Cmd::LurePawn, gm.sequences().lurepawn(owner, pawnid, a.to - a.from), owner, pawnid, a.to - a.from);
+      return command::LurePawn{owner, pawnid, a.to - a.from};
     default:
-      return start(Cmd::Corner, gm.sequences().corner(owner, pawnid, a.to), owner, pawnid, a.to);
+      return command::Corner{owner, pawnid, a.to};
   }
 }
 
 // Block by block, one after the other.
-void ActionDispatch::removeTower(Square target) {
-  const Square offset = offsetTo(target);
+std::vector<Command> ActionDispatch::removeTower(Square target) const {
+  std::vector<Command> blocks;
   for (int left = gm.Buildings[target]; left > 0; --left)
-    start(Cmd::RemoveBlock, gm.sequences().removeblock(gm.activeplayer, gm.activepawn, offset, left == 1),
-          gm.activeplayer, gm.activepawn, offset, {left == 1});
+    blocks.push_back(command::RemoveBlock{gm.activeplayer, gm.activepawn, offsetTo(target), left == 1});
+  return blocks;
 }
 
-void ActionDispatch::placeWorker(Square target) {
-  const bool gaea = !gm.GaeaPlayerToPlacePawn.empty();
-  const int player = gaea ? gm.GaeaPlayerToPlacePawn.front() : gm.activeplayer;
-  const int pawn = gaea ? int(gm.m_Players[std::size_t(player)].m_Pawns.size()) : gm.activepawn;
-  if (!gaea) gm.hideButton("HeroJasonPlacePawn");
-  start(Cmd::PlaceNewPawn, gm.sequences().placenewpawn(player, target, !gaea), player, pawn, target, {!gaea});
-}
-
-void ActionDispatch::start(Cmd command, runtime::Sequence sequence, int playerid, int pawnid, Square square,
-                           std::vector<CmdValue> more) {
-  if (!gm.Multiplayer) return gm.start(std::move(sequence));
-  std::vector<CmdValue> arguments{playerid, pawnid, square.x, square.z};
-  arguments.insert(arguments.end(), more.begin(), more.end());
-  gm.CMDStarted = true;
-  gm.online().send(command, std::move(arguments));
+Command ActionDispatch::placeWorker(Square target) const {
+  if (gm.GaeaPlayerToPlacePawn.empty()) return command::PlaceNewPawn{gm.activeplayer, gm.activepawn, target, true};
+  const int gaea = gm.GaeaPlayerToPlacePawn.front();
+  return command::PlaceNewPawn{gaea, int(gm.m_Players[std::size_t(gaea)].m_Pawns.size()), target, false};
 }
 
 // Urania steps across the edge: she goes on from there, and not back over the board.

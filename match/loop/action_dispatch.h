@@ -1,8 +1,8 @@
 // ActionDispatch: one entry for every action on the board, whoever plays it.
 //
 // A person taps a square: the selected worker's step and the engine's legal actions say what is meant by it. The action
-// is told to the engine and logged, then its sequence starts. The computer has chosen an action and told the engine;
-// the same sequences show it. Online they start on both devices, when the command comes back from the host.
+// is told to the engine and logged, then the command that shows it is performed. The computer has chosen an action and
+// told the engine; the same commands show it.
 //
 // Paths are entered step by step, and so are Hephaestus's two blocks: the engine hears of the whole at its end.
 #pragma once
@@ -11,11 +11,10 @@
 #include <string_view>
 #include <vector>
 
+#include "match/commands/commands.h"
 #include "match/model/actions.h"
 #include "match/model/square.h"
 #include "match/room.h"
-#include "match/services/online.h"
-#include "runtime/sequence.h"
 
 class PawnManager;
 enum class Step : std::uint8_t;
@@ -50,9 +49,9 @@ class ActionDispatch : public Room {
   bool buildsDome() const;
   Square offsetTo(Square target) const;
 
-  void moveTo(Square);
-  void force(const Action&);
-  void removeTower(Square);
-  void placeWorker(Square);
-  void start(Cmd, runtime::Sequence, int playerid, int pawnid, Square, std::vector<CmdValue> more = {});
+  std::vector<Command> commandsFor(const Action&) const;
+  Command moveTo(Square) const;
+  Command force(const Action&) const;
+  std::vector<Command> removeTower(Square) const;
+  Command placeWorker(Square) const;
 };

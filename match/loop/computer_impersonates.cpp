@@ -2,8 +2,6 @@
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/loop/computer_turn.h"
-#include "match/turn/decline_buttons.h"
-#include "match/turn/power_buttons.h"
 
 runtime::Sequence ComputerTurn::AIImpersonate() {
   co_await gm.computer().answerQuickly();
@@ -11,10 +9,10 @@ runtime::Sequence ComputerTurn::AIImpersonate() {
   if (chosen.empty()) co_return;
   if (chosen == "Pass") {
     gm.recordComputerStep("Impersonate", chosen);
-    gm.decline().SkipImpersonate(false);
+    gm.perform(command::SkipImpersonate{});
     co_return;
   }
   const int owner = gm.WhoIsThisPawnOwner(parseAction(chosen).from);
   gm.Logger(gm.logLine(gm.computerName(), "Impersonate", "Player" + std::to_string(owner + 1)));
-  gm.powers().ManageImpersonate(owner);
+  gm.perform(command::ManageImpersonate{owner});
 }

@@ -6,9 +6,6 @@
 #include "match/loop/action_dispatch.h"
 #include "match/services/panel.h"
 #include "match/turn/build_flow.h"
-#include "match/turn/decline_buttons.h"
-#include "match/turn/match_end.h"
-#include "match/turn/move_flow.h"
 #include "match/turn/power_buttons.h"
 
 void ComputerTurn::step() {
@@ -28,13 +25,13 @@ void ComputerTurn::step() {
 void ComputerTurn::play(const Action& a) {
   switch (a.kind) {
     case ActionKind::Resign:
-      return gm.ending().Resign(false);
+      return gm.perform(command::Resign{});
     case ActionKind::Pass:
     case ActionKind::Lull:
       return decline(a);
     case ActionKind::HeroicBuild:
       tell("Dome", a);
-      return gm.powers().BuildDome(false);
+      return gm.perform(command::BuildDome{});
     case ActionKind::DoubleBlock:
       return buildTwice(a);
     case ActionKind::Swap:
@@ -84,7 +81,7 @@ void ComputerTurn::usePowerFor(const Action& a) {
   switch (gm.active().GodName) {
     case God::Achilles:
     case God::Prometheus:
-      if (a.builder.set()) gm.powers().BuildBeforeMove(false);
+      if (a.builder.set()) gm.perform(command::BuildBeforeMove{});
       break;
     case God::Atlas:
       if (runtime::Toggle* toggle = gm.atlasToggle(); toggle && a.builds()) toggle->setWithoutNotify(lowDome);
@@ -95,11 +92,11 @@ void ComputerTurn::usePowerFor(const Action& a) {
       break;
     case God::Odysseus:
       if (a.is(ActionKind::Force))
-        gm.powers().HeroOdysseusSelectCorneredPlayer(gm.activeplayer, gm.activepawn, a.from.x, a.from.z, false);
+        gm.perform(command::HeroOdysseusSelectCorneredPlayer{gm.activeplayer, gm.activepawn, a.from});
       break;
     case God::Polyphemus:
       if (a.is(ActionKind::Dome) && !gm.HeroPolyphemusBuildDome[player] && gm.legal().contains("Pass"))
-        gm.powers().BuildDome(false);
+        gm.perform(command::BuildDome{});
       break;
     case God::Proteus:
       gm.GodProteusPlayerId = gm.WhoIsThisPawnOwner(a.otherFrom);
@@ -110,10 +107,10 @@ void ComputerTurn::usePowerFor(const Action& a) {
       gm.GodScyllaPawnId = gm.WhoIsThisPawnId(a.otherFrom);
       break;
     case God::Selene:
-      if (lowDome) gm.powers().BuildDome(false);
+      if (lowDome) gm.perform(command::BuildDome{});
       break;
     case God::Siren:
-      if (a.builds() && gm.SirenIsLuring) gm.decline().SkipLure(false);
+      if (a.builds() && gm.SirenIsLuring) gm.perform(command::SkipLure{});
       break;
     default:
       break;
@@ -160,33 +157,33 @@ void ComputerTurn::decline(const Action& a) {
   struct Decline {
     Step step;
     const char* label;
-    void (DeclineButtons::*button)(bool doit);
+    Command command;
   };
-  static constexpr Decline kDeclines[] = {
-      {Step::Adonis, "Adonis", &DeclineButtons::SkipImpersonate},
-      {Step::Build, "Build", &DeclineButtons::SkipBuild},
-      {Step::BuildDome, "Build", &DeclineButtons::SkipBuild},
-      {Step::Destroy, "Destroy", &DeclineButtons::SkipDestroy},
-      {Step::Eliminate, "Eliminate", &DeclineButtons::MedusaDoneEliminatingPawn},
-      {Step::RemoveBlock, "RemoveBlock", &DeclineButtons::SkipSwap},
-      {Step::Swap, "Swap", &DeclineButtons::SkipSwap},
-      {Step::Talus, "TalusToken", &DeclineButtons::SkipBuild},
-      {Step::Whirpool, "Token", &DeclineButtons::SkipWhirpool},
-      {Step::Wind, "OrientWind", &DeclineButtons::AeolusPass},
-      {Step::WindLull, "OrientWind", &DeclineButtons::AeolusPass},
+  static const Decline kDeclines[] = {
+      {Step::Adonis, "Adonis", command::SkipImpersonate{}},
+      {Step::Build, "Build", command::SkipBuild{}},
+      {Step::BuildDome, "Build", command::SkipBuild{}},
+      {Step::Destroy, "Destroy", command::SkipDestroy{}},
+      {Step::Eliminate, "Eliminate", command::MedusaDoneEliminatingPawn{}},
+      {Step::RemoveBlock, "RemoveBlock", command::SkipSwap{}},
+      {Step::Swap, "Swap", command::SkipSwap{}},
+      {Step::Talus, "TalusToken", command::SkipBuild{}},
+      {Step::Whirpool, "Token", command::SkipWhirpool{}},
+      {Step::Wind, "OrientWind", command::AeolusPass{}},
+      {Step::WindLull, "OrientWind", command::AeolusPass{}},
   };
-  if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.decline().SkipPlacePawn();  // which tells the engine, too
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.perform(command::SkipPlacePawn{});  // tells the engine, too
   const God god = gm.active().GodName;
   const Step step = gm.activeWorker() ? gm.activeWorker()->Status : Step::None;
   if (god == God::Hermes && (step == Step::Move || step == Step::FastMove)) {
     tell("Move", a);
     gm.Logger("Skip Move 5");
-    return gm.moves().SkipMove(false);
+    return gm.perform(command::SkipMove{});
   }
   for (const Decline& d : kDeclines) {
     if (d.step != step) continue;
     tell(god == God::Asteria ? "BuildDome" : d.label, a);
-    return (gm.decline().*(a.is(ActionKind::Lull) ? &DeclineButtons::AeolusLull : d.button))(false);
+    return gm.perform(a.is(ActionKind::Lull) ? command::AeolusLull{} : d.command);
   }
   tell("Move", a);
   gm.builds().goOn(gm.activepawn);
@@ -223,7 +220,7 @@ void ComputerTurn::walkPath(const Action& a) {
       artemis ? std::size_t(gm.GodArtemisNumberofMovement) : stepsOf(parseAction(gm.GodHermesMovePath)).size();
   if (made == steps.size()) return endPath(a);
   if (artemis && made + 1 == steps.size()) return tellAndShow(a);
-  if (gm.active().GodName == God::Atalanta && made == 0) gm.moves().AtalantaMoveFast(false);
+  if (gm.active().GodName == God::Atalanta && made == 0) gm.perform(command::AtalantaMoveFast{});
   begin(a);
   gm.dispatch().walk(steps[made]);
 }
@@ -231,13 +228,13 @@ void ComputerTurn::walkPath(const Action& a) {
 void ComputerTurn::endPath(const Action& a) {
   tell("Move", a);
   gm.Logger("Skip Move 4");
-  gm.moves().SkipMove(false);
+  gm.perform(command::SkipMove{});
   // A single worker has no other one to go on with.
   if (gm.active().GodName != God::Hermes || gm.active().m_Pawns.size() != 1 || !gm.legal().front().is(ActionKind::Pass))
     return;
   gm.applyAction("Pass");
   gm.Logger(gm.logLine(gm.computerName(), "Move", "Forced Pass"));
-  gm.moves().SkipMove(false);
+  gm.perform(command::SkipMove{});
 }
 
 // Hephaestus

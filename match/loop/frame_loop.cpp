@@ -56,12 +56,12 @@ bool FrameLoop::setUpDone() const {
 void FrameLoop::playTurn() {
   showMorpheus();
   handOverHourglass();
-  if (gm.Multiplayer && !setting::privateRoom()) gm.online().DecrementOnlineTimer();
+  gm.online().DecrementOnlineTimer();
   if (gm.GameEnd) return;  // the time was up
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();
   letWorkersBeTapped();
-  if (!gm.Multiplayer && gm.isRealComputer(gm.mover())) return gm.computerTurn().step();
+  if (gm.isRealComputer(gm.mover())) return gm.computerTurn().step();
   gm.stuck().step();
   gm.dispatch().step();
 }

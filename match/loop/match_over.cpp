@@ -28,7 +28,7 @@ void Prompts::resignPopups() {
   if (gm.app().find("PopupMessagePrefab(Clone)")) return;
 
   // Gaea's worker was the last choice. When no other square would have helped, an undo wouldn't either.
-  if (over && gm.GaeaPlacedPawn && wasLostBefore()) return gm.ending().Resign(false);
+  if (over && gm.GaeaPlacedPawn && wasLostBefore()) return gm.perform(command::Resign{});
   const PawnManager* worker = gm.activeWorker();
   if (over && worker && worker->Status == Step::Build)
     return gm.ending().deadEnd(gm.LocPopup5, "Reset Invoked - Point 1");

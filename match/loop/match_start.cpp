@@ -8,6 +8,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/loop/match_texts.h"
 #include "match/sequences/action_sequences.h"
@@ -110,7 +111,7 @@ void MatchStart::openMatch() {
   gm.start(Show::ResetCamera());
   Show::ResetFlags();
   gm.CanIReset = true;
-  gm.clickReset();
+  gm.line().clear();
   restartMusic();
   gm.panel().UpdateSliderText();
   static_cast<BusyFlags&>(gm) = {};
@@ -233,7 +234,7 @@ void MatchStart::takeOnlineSeat() {
     gm.LocalPlayerId = setting::multiplayerLobby() == setting::LobbySide::Player1 ? 0 : 1;
   }
   gm.OriginalLocalPlayerId = gm.LocalPlayerId;
-  gm.online().send(Cmd::UpdatePlayerId);
+  gm.perform(command::UpdatePlayerId{});
   Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
   self.PlayerName = setting::onlineName();
   self.PlayerColor = colorOf(gm.LocalPlayerId, std::string(setting::seat(gm.LocalPlayerId).usualColor));
@@ -253,7 +254,7 @@ bool MatchStart::assignGodsAndCreateGrid() {
   if (gm.Multiplayer && !gm.SpreadNameandColor && gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.online().GetPS()) {
     gm.SpreadNameandColor = true;
     const Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
-    gm.online().send(Cmd::AlignNameandColorsELO, {gm.LocalPlayerId, self.PlayerName, self.PlayerColor, self.ELO});
+    gm.perform(command::AlignNameandColorsELO{gm.LocalPlayerId, self.PlayerName, self.PlayerColor, self.ELO});
   }
   if (!gm.GodAssigned && everybodyIsHere()) assignGods();
   if (!gm.GridCreated && everybodyIsHere()) createGrid();
@@ -268,10 +269,8 @@ bool MatchStart::assignGodsAndCreateGrid() {
 
 void MatchStart::assignGods() {
   gm.GodAssigned = true;
-  if (gm.Multiplayer) return gm.online().send(Cmd::AssignGod);
-  gm.gods().AssignGod();
-  gm.GodAssignedForAll = true;
-  startEngine();
+  gm.perform(command::AssignGod{});
+  if (!gm.Multiplayer) startEngine();
 }
 
 void MatchStart::startEngine() {
@@ -304,12 +303,8 @@ void MatchStart::createGrid() {
   if (gm.isPlayingGod(God::Hades))
     if (runtime::Object* scenery = gm.app().find("BoardExtras")) scenery->setActive(false);
   gm.GridCreated = true;
-  if (gm.Multiplayer) {
-    gm.online().send(Cmd::CreateGrid);
-  } else {
-    gm.CreateGrid();
-    setGodFramesVisible(true);
-  }
+  gm.perform(command::CreateGrid{});
+  if (!gm.Multiplayer) setGodFramesVisible(true);
   firstPrompt();
 }
 
@@ -335,5 +330,5 @@ void MatchStart::startOnlineMatch() {
     if (GodFrameController* frame = GodFrameController::of(player)) frame->UpdateGodFrame(true, name(0), name(1));
   setGodFramesVisible(true);
   firstPrompt();
-  if (gm.LocalPlayerId == 1) gm.online().send(Cmd::StartGame, {true});
+  if (gm.LocalPlayerId == 1) gm.perform(command::StartGame{true});
 }

@@ -23,6 +23,8 @@ class MatchStart : public Room {
   void setUpHades();
   void setUpTartarus();  // when all workers stand
 
+  runtime::Sequence orientSiren(Square tapped);
+
  private:
   void openMatch();
   void writeButtonLabels();
@@ -42,7 +44,6 @@ class MatchStart : public Room {
   void setGodFramesVisible(bool);
   void firstPrompt();
 
-  void orientSiren(Square tapped);
   void orientComputersSiren();
   void endSirenSetUp();
 };

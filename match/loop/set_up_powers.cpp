@@ -4,7 +4,6 @@
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/sequences/action_sequences.h"
-#include "match/services/online.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -41,24 +40,20 @@ void MatchStart::setUpSiren() {
   const Square tapped = gm.tappedSquare();
   if (tapped.touches({0, 0}) && tapped != Square{0, 0}) {
     gm.tap(kNoSquare);
-    orientSiren(tapped);
+    gm.perform(command::FirstSirenToken{tapped});
   }
 }
 
 // The arrow points from the tapped square to the middle.
-void MatchStart::orientSiren(Square tapped) {
-  const int siren = gm.mover();
-  if (gm.Multiplayer && !gm.SirenMultiplayerDecided) {
-    if (siren == gm.LocalPlayerId) gm.online().send(Cmd::FirstSirenToken, {tapped.x, tapped.z});
-    return;
-  }
+runtime::Sequence MatchStart::orientSiren(Square tapped) {
   const std::string direction = OrientWind({-tapped.x, -tapped.z});
   gm.start(Show::ClearSirenMovementIndicator());
-  if (!gm.legal().contains(direction)) return;
-  gm.start(gm.sequences().firstsirentoken(tapped, siren));
+  if (!gm.legal().contains(direction)) return {};
+  runtime::Sequence arrow = gm.sequences().firstsirentoken(tapped, gm.mover());
   gm.recordHumanStep("OrientSiren", direction);
   gm.CountDownStarted = true;
   gm.CTC->MadeMove();
+  return arrow;
 }
 
 void MatchStart::orientComputersSiren() {
@@ -112,11 +107,6 @@ bool slide(GameManager& gm, runtime::Object& marker, int cells) {
   return true;
 }
 
-// Only who set it up knows where it lies.
-bool isSeenHere(const GameManager& gm, int player) {
-  return gm.Multiplayer ? player == gm.OriginalLocalPlayerId : !gm.m_Players[std::size_t(player)].isCPU;
-}
-
 runtime::Object& createMarker(GameManager& gm, const std::string& kind, const char* name, float x, float z) {
   runtime::Object& marker = gm.app().createFrom(kind, gm.app().find("Board"));
   marker.setName(name);
@@ -138,15 +128,15 @@ void MatchStart::setUpMoerae() {
   if (!std::exchange(gm.GodMoeraeInitialization, true)) {
     runtime::Object& marker = createMarker(gm, gm.m_MoeraeSquare, "MoeraeSquare", 0.5f, 0.5f);
     marker.setLocalAngles({0, -90, 0});
-    marker.setActive(isSeenHere(gm, player));
+    marker.setActive(gm.isPlayedHere(player));  // nobody else is to know
     gm.m_MoeraeSquareInstance = marker;
-    gm.showButton("GodMoeraeDone", isSeenHere(gm, player));
+    gm.showButton("GodMoeraeDone", gm.isPlayedHere(player));
     gm.gods().ShowGodCard();
     if (gm.m_Players[std::size_t(player)].isCPU) {
       const auto anywhere = [&] { return gm.gridSize * (float(gm.app().chance(4) - 2) + 0.5f); };
       const float x = anywhere(), z = anywhere();
       marker.setLocalPosition({x, marker.localPosition().y, z});
-      return gm.powers().GodMoeraeSetDone(false);
+      return gm.powers().confirmMoerae();
     }
   }
   if (gm.m_MoeraeSquareInstance) slide(gm, *gm.m_MoeraeSquareInstance, 2);
@@ -163,11 +153,11 @@ void MatchStart::setUpTartarus() {
     do free = {gm.app().chance(5) - 2, gm.app().chance(5) - 2};
     while (gm.workerAt(free));
     runtime::Object& marker = createMarker(gm, gm.m_TartarusSquare, "TartarusSquare", float(free.x), float(free.z));
-    marker.setActive(isSeenHere(gm, player));
+    marker.setActive(gm.isPlayedHere(player));
     gm.m_TartarusSquareInstance = marker;
-    gm.showButton("GodTartarusDone", isSeenHere(gm, player));
+    gm.showButton("GodTartarusDone", gm.isPlayedHere(player));
     gm.gods().ShowGodCard();
-    if (gm.m_Players[std::size_t(player)].isCPU) return gm.powers().GodTartarusSetDone(false);
+    if (gm.m_Players[std::size_t(player)].isCPU) return gm.powers().confirmTartarus();
   }
   const std::optional<God> there = gm.WhoIsThere(gm.tappedSquare());
   if (gm.m_TartarusSquareInstance && (!there || *there == God::Hecate)) slide(gm, *gm.m_TartarusSquareInstance, 1);

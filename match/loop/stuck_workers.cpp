@@ -2,7 +2,6 @@
 
 #include "match/game_manager.h"
 #include "match/turn/decline_buttons.h"
-#include "match/turn/move_flow.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
@@ -10,7 +9,7 @@ void StuckWorkers::step() {
   adoptSelected();
   if (gm.CoroutineRunning() || gm.CountDownStarted) return;
   if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
-    return gm.decline().SkipPlacePawn(gm.Multiplayer);  // every device sees it for itself
+    return gm.decline().SkipPlacePawn();  // two devices see it for themselves
 
   PawnManager* worker = gm.activeWorker();
   if (!worker || (worker->Status != Step::Move && worker->Status != Step::FastMove)) return;
@@ -18,9 +17,9 @@ void StuckWorkers::step() {
   if (god == God::Siren || god == God::Prometheus) return;  // there is something else to do
   if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker->square()) > 0) return;
   if (god != God::Hermes || !gm.GodHermesUsingPower) return letGo(*worker);
-  if (!gm.MayActHere() || gm.CMDStarted || !gm.legal().contains("Pass")) return;
+  if (!gm.MayActHere() || gm.stepUnderWay() || !gm.legal().contains("Pass")) return;
   gm.Logger("Skip Move 1");
-  gm.moves().SkipMove(false);
+  gm.perform(command::SkipMove{});
 }
 
 void StuckWorkers::adoptSelected() {

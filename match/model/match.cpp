@@ -1,6 +1,7 @@
 #include "match/model/match.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
@@ -31,12 +32,19 @@ void Match::startEngine() {
                powerOf(m_Players.at(1)));
   api_ = std::move(engine);
   OrvuVersion = "D-" + ::api::JavaApiImpl::getVersion();
+  actions_ = ~std::size_t(0);  // a new match, though it may be as long as the last one
+  changed();
+}
+
+void Match::changed() {
   ++changes_;
+  const std::size_t actions = api_->history.size();
+  if (std::exchange(actions_, actions) != actions) historyChanged(int(actions));
 }
 
 void Match::applyAction(std::string_view text) {
   api_->applyMove(std::string(text));  // a copy: the text may belong to the list that goes now
-  ++changes_;
+  changed();
 }
 
 bool Match::applyIfLegal(std::string_view text) {
@@ -47,12 +55,12 @@ bool Match::applyIfLegal(std::string_view text) {
 
 void Match::undoAction() {
   api_->undo();
-  ++changes_;
+  changed();
 }
 
 void Match::undoWholeTurn() {
   api_->undoWholeTurn();
-  ++changes_;
+  changed();
 }
 
 const LegalActions& Match::legal() const {
@@ -201,6 +209,10 @@ bool Match::isRealComputer(int playerid) const {
 
 bool Match::MayActHere() const {
   return Multiplayer ? decider() == OriginalLocalPlayerId : decider() != -1 && !isRealComputer(decider());
+}
+
+bool Match::isPlayedHere(int playerid) const {
+  return Multiplayer ? playerid == LocalPlayerId : !m_Players[std::size_t(playerid)].isCPU;
 }
 
 // --- The board

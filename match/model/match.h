@@ -130,6 +130,10 @@ class Match : public runtime::Component,
   int decider() const { return CountDownStarted && activeplayer != -1 ? controller() : mover(); }
   bool isRealComputer(int playerid) const;
   bool MayActHere() const;
+  // A person at this device plays him.
+  bool isPlayedHere(int playerid) const;
+  // This device speaks for him, be he a person or a computer: for everybody, when it is the only one.
+  bool speaksFor(int playerid) const { return !Multiplayer || playerid == LocalPlayerId; }
 
   // --- The board
   std::optional<God> WhoIsThere(Square) const;  // the power of the player whose worker stands there
@@ -174,15 +178,21 @@ class Match : public runtime::Component,
 
   // --- What lower rooms may ask of the rooms above
   virtual bool CoroutineRunning(bool withoutchangeplayer = false) const = 0;  // is anything on the board in motion?
-  virtual void Logger(std::string_view line) = 0;                             // into the match log
+  // Or, with two devices, on its way between them. Until it has ended no tap and no button starts another step.
+  virtual bool stepUnderWay() const = 0;
+  virtual void Logger(std::string_view line) = 0;  // into the match log
   virtual void LoggerEx(const std::exception&) = 0;
   virtual void ResetGame() = 0;  // undoes the turn
   virtual void tapped(PawnManager&) = 0;
   virtual void tapped(Grid&) = 0;
+  virtual void historyChanged(int actions) = 0;  // the engine knows so many now
 
  private:
+  void changed();
+
   std::unique_ptr<::api::JavaApiImpl> api_;
   std::uint64_t changes_ = 0;
+  std::size_t actions_ = 0;
   mutable std::uint64_t legalOf_ = ~std::uint64_t(0), mustLoseOf_ = ~std::uint64_t(0);
   mutable LegalActions legal_;
   mutable bool mustLose_ = false;

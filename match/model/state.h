@@ -55,16 +55,9 @@ struct TurnCursor {
 struct TapState {
   int Gridx = -10, Gridz = -10;  // the tapped square; -10: none
   bool CreatePawn = false;       // it places a worker
-  Square input;                  // the accepted target, as an offset from the active worker
-  bool CMDStarted = false;       // online: sent, and not back yet
 
   Square tappedSquare() const { return {Gridx, Gridz}; }
   void tap(Square s) { Gridx = s.x, Gridz = s.z; }
-  // Every action ends with this.
-  void clickReset() {
-    input = kNoSquare;
-    CMDStarted = false;
-  }
 };
 
 struct Modes {

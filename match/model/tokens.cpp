@@ -123,6 +123,19 @@ void Tokens::InitializeTycheDeck() {
   deck.insert(deck.begin() + gm.app().chance(kCards + 1), GodCard{"", -1});
 }
 
+void Tokens::makeRoom(Deck& deck, int cards) const {
+  const auto* registry = gm.object().get<Cards>();
+  const std::size_t most = registry ? registry->GodCards.size() : 0;
+  if (!deck && cards >= 0 && std::size_t(cards) <= most)
+    deck = std::make_shared<std::vector<GodCard>>(std::size_t(cards), GodCard{"", -1});
+}
+
+void Tokens::lay(const Deck& deck, int slot, int card) const {
+  const auto* cards = gm.object().get<Cards>();
+  if (!deck || !cards || slot < 0 || std::size_t(slot) >= deck->size() || card >= int(cards->GodCards.size())) return;
+  (*deck)[std::size_t(slot)] = card < 0 ? GodCard{"", -1} : cardOf(*cards, card);
+}
+
 God Tokens::currentChaosPower() const {
   if (!gm.ChaosCardsDeck || gm.ChaosCardsDeck->empty()) return God::Chaos;
   const std::size_t last = gm.ChaosCardsDeck->size() - 1;

@@ -35,6 +35,9 @@ class Tokens {
 
   void InitializeChaosDeck();
   void InitializeTycheDeck();
+  // Two devices have the same deck: card by card, in any order.
+  void makeRoom(Deck&, int cards) const;
+  void lay(const Deck&, int slot, int card) const;
   bool CardDrawn(const std::vector<GodCard>& deck, int cardid) const;
   God currentChaosPower() const;  // of the card on top; the last one stays
 

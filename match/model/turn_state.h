@@ -47,7 +47,7 @@ struct GodSetUp {
   bool GodAssigned = false, GodAssignedForAll = false;
   bool GodSirenDone = false, GodMoeraeDone = false, GodTartarusDone = false, GodAeolusDone = false;
   bool GodMoeraeInitialization = false, GodTartarusInitialization = false;
-  bool SirenMultiplayerDecided = false, SirenIndicatorsPlayed = false;
+  bool SirenIndicatorsPlayed = false;
   PerSeat<std::string> SirenDirection;  // "N", "SE"
   int GodHecatePlayerId = -1, GodMoeraePlayerId = -1;
 };

@@ -29,7 +29,6 @@ Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
   playEffect("event:/SFX/Attacking/Ares");
   lower(gm, at);
   gm.builds().FinishDestroy(playerid, pawnid);
-  gm.clickReset();
 }
 
 // Medea takes the tower from under a worker, one block each time. The runs of one removal are started together and wait
@@ -54,5 +53,4 @@ Sequence ActionSequences::removeblock(int playerid, int pawnid, Square offset, b
   co_await raised(ShowPiece::finihed);
   lowered->Status = Step::Falled;
   if (changeplayer) endTurnOf(gm, *medea);
-  gm.clickReset();
 }

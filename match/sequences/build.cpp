@@ -37,7 +37,7 @@ void domeStands(const Construction& c) {
   gm.tokens().AddDome(c.at);
   if (c.completesTower()) {
     ++gm.GodChronusNumberofDomes;
-    if (gm.isPlayingGod(God::Chaos)) gm.gods().NextChaosCard(-1, false);
+    if (gm.isPlayingGod(God::Chaos)) gm.perform(command::NextChaosCard{gm.ChaosCardsIndex + 1});
     checkChronus(gm);
   }
   offerGaeaWorker(gm);
@@ -79,5 +79,4 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
   }
   const Square by = c.at - c.start;
   gm.builds().FinishBuild(playerid, pawnid, c.start.x, c.start.z, by.x, by.z);
-  gm.clickReset();
 }

@@ -35,7 +35,6 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
       gm.recordHumanStep("Swap", gm.tokens().ReorderStringForNemesis(gm.GodNemesisFrom, gm.GodNemesisTo));
     endTurnOf(gm, *own);
   }
-  gm.clickReset();
 }
 
 // The Siren draws an opponent's worker towards her arrow. She may lure more of them before one of hers builds.
@@ -65,7 +64,6 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
     siren->open(Step::LureSelected);
   else if (!luresMore)
     gm.moves().goOn(gm.activepawn);
-  gm.clickReset();
 }
 
 // Odysseus sends an opponent's worker into a corner before he moves.
@@ -89,7 +87,6 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   });
   gm.panel().StopAllFlames();
   if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders(true);
-  gm.clickReset();
 }
 
 // Charon carries a neighbour over to his other side before he moves.
@@ -109,7 +106,6 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   co_await raised(Show::finihed);
   ferried->object().setLocalAngles({});
   charon->open(Step::Move);
-  gm.clickReset();
 }
 
 // Adonis chooses one of his workers, then the opponent's that it attracts.
@@ -136,6 +132,5 @@ Sequence ActionSequences::adonis(int playerid, int pawnid) {
       gm.start(Show::SpawnAdonisAbility(chosen->object(), own->object()));
     endTurnOf(gm, *active);
   }
-  gm.clickReset();
   co_return;
 }

@@ -13,17 +13,17 @@ Sequence ActionSequences::placenewpawn(int playerid, Square square, bool JasonPl
   gm.hideButton("HeroJasonSkipPlacePawn");
   Sequence arriving = JasonPlaceNewPawn ? bringJasons(playerid, square) : bringGaeas(playerid, square);
   co_await std::move(arriving);
-  gm.clickReset();
 }
 
 // He does the whole turn, in place of the others.
 Sequence ActionSequences::bringJasons(int playerid, Square square) {
   const auto p = std::size_t(playerid);
+  gm.hideButton("HeroJasonPlacePawn");
   for (PawnManager* w : gm.m_Players[p].m_Pawns)
     if (w) w->standDown();
   gm.HeroJasonThirdPawnTaken[p] = gm.HeroJasonThirdPawnTakenThisTurn[p] = true;
   GodPowerIconController::SetGodIcon(playerid, false, true);
-  gm.placement().IncreasePawnforJason(playerid, true);
+  gm.placement().giveOneMoreWorker(playerid);
   const int index = int(gm.m_Players[p].m_Pawns.size()) - 1;
   Sequence arriving = AddPawn(playerid, index, square, false, -1, false, true);
   co_await std::move(arriving);
@@ -36,7 +36,7 @@ Sequence ActionSequences::bringGaeas(int playerid, Square square) {
   gm.alignHourglass();
   gm.GaeaPlacedPawn = true;
   std::erase(gm.GaeaPlayerToPlacePawn, playerid);
-  gm.placement().IncreasePawnforGaea(playerid, true);
+  gm.placement().giveOneMoreWorker(playerid);
   const int index = int(gm.m_Players[std::size_t(playerid)].m_Pawns.size()) - 1;
   Sequence arriving = AddPawn(playerid, index, square, false, -1, true, false);
   co_await std::move(arriving);

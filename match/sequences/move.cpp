@@ -62,7 +62,6 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   else
     gm.moves().FinishMove(playerid, pawnid, step.initialfloor, step.finalfloor, step.targetfloor, step.targetfloor,
                           step.start.x, step.start.z);
-  gm.clickReset();
 }
 
 // Tartarus's square takes all workers of whoever steps onto it.

@@ -17,7 +17,6 @@ Sequence ActionSequences::whirpool(int playerid, int pawnid, Square offset) {
   play(gm, Show::finihed, Show::SpawnCharybdisToken(gm.pointOn(at), playerid, pieceName("Whirpool", at), true));
   co_await raised(Show::finihed);
   endTurnOf(gm, *charybdis);
-  gm.clickReset();
 }
 
 // Europa's token: placed, later moved. Each player has one at most.
@@ -40,7 +39,6 @@ Sequence ActionSequences::talus(int playerid, int pawnid, Square square) {
     play(gm, Show::finihed, Show::SpawnTalusToken(end, playerid, name, true));
   co_await raised(Show::finihed);
   endTurnOf(gm, *europa);
-  gm.clickReset();
 }
 
 // --- Winds
@@ -68,7 +66,6 @@ Sequence ActionSequences::wind(int playerid, int pawnid, Square direction) {
   co_await raised(Show::finihed);
   co_await raised(Show::finihedAeolus);
   endTurnOf(gm, *aeolus);
-  gm.clickReset();
 }
 
 // Before the first worker stands.

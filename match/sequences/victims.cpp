@@ -35,7 +35,6 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
 
   if (PawnManager* second = gm.otherWorker(playerid, pawnid)) second->standDown();
   endTurnOf(gm, *theseus);
-  gm.clickReset();
 }
 
 // Medusa's victims, one after the other; then her turn is over. `x` and `z` are offsets from her workers.
@@ -50,7 +49,6 @@ Sequence ActionSequences::eliminateall(int playerid, std::vector<int> pawnid, st
   gm.hideButton("GodMedusaEliminatePawn");
   gm.endTurn();
   gm.releaseSelection();
-  gm.CMDStarted = false;
 }
 
 // The victim turns to stone: a block on its square.
@@ -83,5 +81,4 @@ Sequence ActionSequences::collision(int playerid, int pawnid) {
   worker->Status = Step::Done;
   gm.turn().ChangePlayer(-1, true, true, false, true);
   gm.releaseSelection();
-  gm.input = kNoSquare;
 }

@@ -31,7 +31,6 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   if (destroygrid) {  // of the placement before the first turn: one worker a square
     Grid* tappable = gm.gridAt(square);
     if (!tappable) {
-      gm.CMDStarted = false;
       co_return;
     }
     tappable->Destroy();
@@ -53,7 +52,6 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   arrive(gm, worker->object(), gm.pointOn(square), GaeaPlacedPawn, JasonPlacedPawn);
   co_await raised(Show::finihedPawn);
   if (worker) worker->object().setActive(isVisible(gm, playerid));
-  gm.CMDStarted = false;
 }
 
 Sequence ActionSequences::RemovePawn(int playerid, int pawnid, bool playanimation, bool ismedusa) {

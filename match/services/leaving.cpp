@@ -20,7 +20,7 @@ void LeaveMatch(GameManager& gm, bool afterEnd) {
 
   // Online the host tells both devices; on one device the next screen stops the match.
   if (gm.Multiplayer && gm.online().GetPS())
-    gm.online().send(Cmd::StopServer, {gm.OriginalLocalPlayerId});
+    gm.perform(command::StopServer{gm.OriginalLocalPlayerId});
   else
     setting::stopServer = setting::Stop::Stop;
 }

@@ -6,7 +6,6 @@
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "runtime/app.h"
 
 namespace {
@@ -53,14 +52,8 @@ void MatchLog::head(std::string_view line) {
 
 void MatchLog::Logger(std::string_view line) {
   gm.app().log(line);
-  {
-    const std::lock_guard lock(guard_);
-    file_ << line << kLineEnd << std::flush;
-  }
-  // The other device learns how many actions this one has applied.
-  if (!gm.Multiplayer || !gm.MultiplayerOrvuStarted || !gm.engineStarted()) return;
-  const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate || gm.LocalPlayerId == -1;
-  gm.online().send(Cmd::UpdateTurn, {controls ? gm.OriginalLocalPlayerId : gm.LocalPlayerId, gm.legal().histCount});
+  const std::lock_guard lock(guard_);
+  file_ << line << kLineEnd << std::flush;
 }
 
 // From worker threads too.

@@ -4,9 +4,9 @@
 #include "match/game_manager.h"
 #include "match/services/reports.h"
 #include "match/services/screens.h"
-#include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "presentation/god_frames.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -31,50 +31,38 @@ CommandSender* CommandSender::ofThisDevice() {
 
 CommandSender* Online::GetPS() const { return CommandSender::ofThisDevice(); }
 
-void Online::send(Cmd command, std::vector<CmdValue> arguments) {
-  if (CommandSender* sender = GetPS()) sender->send(command, std::move(arguments));
-}
-
-bool Online::relay(bool doit, Cmd command, std::vector<CmdValue> arguments) {
-  if (doit || !gm.Multiplayer) return false;
-  gm.CMDStarted = true;
-  send(command, std::move(arguments));
-  return true;
-}
-
 // --- From the host
 
 void Online::refuse(const std::string& what) { gm.app().log("Refused from the other device: " + what); }
 
-void Online::CallAi(const std::string& command, const std::string& message, int clientid, bool playindicators,
-                    bool useoriginal) {
-  const bool mine = clientid != -1 && clientid == (useoriginal ? gm.OriginalLocalPlayerId : gm.LocalPlayerId);
-  if (!mine && !gm.applyIfLegal(command)) return refuse(printable(command));
+void Online::CallAi(const command::CallAi& c) {
+  const bool mine = c.client != -1 && c.client == (c.original ? gm.OriginalLocalPlayerId : gm.LocalPlayerId);
+  // Of this device's own nothing may be left, when the other one has taken the turn back meanwhile.
+  if (!(mine ? gm.lastAction() == c.action : gm.applyIfLegal(c.action))) return refuse(printable(c.action));
   gm.OrvuUndoDone = false;
   gm.CTC->Glow();
   if (!mine) {
     gm.start(Show::ClearPlaceIndicators());
-    if (playindicators) gm.placement().showPlaces();
+    if (c.showsPlaces) gm.placement().showPlaces();
   }
-  gm.Logger(printable(message) + " (" + gm.legal().description + ")");
+  gm.Logger(printable(c.message) + " (" + gm.legal().description + ")");
 }
 
-void Online::CallRpcClearIndicators(bool HasNoMoves) { gm.taps().clearForSelection(HasNoMoves); }
-
-void Online::CallRpcManageSliders(int pawnid, const std::string& tag, Square square) {
-  PawnManager* worker = gm.worker(gm.activeplayer, pawnid);
-  if (!worker || worker->object().tag() != tag || worker->square() != square)
-    return refuse("a worker that isn't there");
-  gm.start(Show::PlayPawnSelected(worker->object()));
-  gm.taps().select(*worker);
+void Online::introduce(const command::AlignNameandColorsELO& c) {
+  if (c.player < 0 || std::size_t(c.player) >= gm.m_Players.size()) return refuse("a name for nobody");
+  Player& player = gm.m_Players[std::size_t(c.player)];
+  player.PlayerName = printable(c.name);
+  player.PlayerColor = c.colour;
+  player.ELO = c.rating;
+  const auto calling = [&](std::size_t p) {
+    return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";
+  };
+  for (const int seat : {0, 1})
+    if (GodFrameController* frame = GodFrameController::of(seat)) {
+      frame->UpdateGodFrame(gm.Multiplayer, calling(0), calling(1));
+      frame->SetFrameVisibility(true);
+    }
 }
-
-void Online::CallRpcProteus(int playerid, int pawnid) {
-  if (!gm.worker(playerid, pawnid)) return refuse("a worker that isn't there");
-  gm.taps().chooseProteus(playerid, pawnid);
-}
-
-void Online::StartGame(bool started) { gm.MultiplayerPlayer1Started = gm.MultiplayerPlayer2Started = started; }
 
 // --- Leaving
 
@@ -91,7 +79,7 @@ void Online::StopServer(int stopper, bool stopit) {
 
 void Online::onPauseChanged(bool paused) {
   if (!paused || !gm.Multiplayer || gm.GameEnd || !gm.GodMoeraeDone || setting::privateRoom()) return;
-  send(Cmd::StopServer, {gm.OriginalLocalPlayerId});
+  gm.perform(command::StopServer{gm.OriginalLocalPlayerId});
   StopServer(gm.OriginalLocalPlayerId, false);
   setting::stopServer = setting::Stop::Stopped;
   for (runtime::Object* player : gm.app().allByTag("Player")) player->destroy();  // with their connection

@@ -139,6 +139,13 @@ void Panel::onAtlasChanged() {
   toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
 }
 
+void Panel::turnAtlasToggle(bool on) {
+  runtime::Toggle* toggle = gm.atlasToggle();
+  if (!toggle || toggle->on() == on) return;
+  toggle->setWithoutNotify(on);
+  onAtlasChanged();
+}
+
 void Panel::StopAllPawnSelected() {
   gm.eachWorker([&](PawnManager& worker) { gm.start(PawnAnimationController::StopPawnSelected(worker.object())); });
 }

@@ -17,6 +17,7 @@ class Panel : public Room {
   void setCaption(std::string_view button, std::string_view text, std::string_view sprite = {});
 
   void onAtlasChanged();
+  void turnAtlasToggle(bool on);  // by code: nobody is told
 
   void StopAllFlames();
   void StopAllPawnSelected();

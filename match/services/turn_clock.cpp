@@ -1,6 +1,7 @@
 // The clock of a turn in public online matches.
 #include <cmath>
 
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
@@ -55,7 +56,7 @@ void timeOut(GameManager& gm, int player) {
 }  // namespace
 
 void Online::DecrementOnlineTimer() {
-  if (!runs(gm)) return;
+  if (!gm.Multiplayer || setting::privateRoom() || !runs(gm)) return;
   const bool gaea = gm.legal().awaiting(awaits::kGaeaWorker);  // her worker has a time of its own
   const int player = onTurn(gm, gaea);
   if (player == -1) return;
@@ -63,7 +64,7 @@ void Online::DecrementOnlineTimer() {
   left -= float(gm.app().clock.realFrame);
   if (player == gm.OriginalLocalPlayerId) {
     gm.OnlineTimeLeft = left;
-    send(Cmd::UpdateTimerLeft, {left});
+    gm.perform(command::UpdateTimerLeft{left});
   }
   gm.timetoshow = gm.OnlineTimeLeft;
   show(gm, gm.timetoshow);

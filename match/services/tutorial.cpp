@@ -4,8 +4,8 @@
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/sequences/action_sequences.h"
-#include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "match/turn/turn_change.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "presentation/speed.h"
@@ -114,10 +114,7 @@ runtime::Sequence Tutorial::playOpening() {
     }
     co_await runtime::until([&match] { return !match.anyAction(); });
     if (gm.activeplayer == -1 && gm.NumPawns == gm.TotalNumberofPawn) gm.placement().ChangePlayerandDestroyGrid();
-    if (gm.CountDownStarted) {  // nobody thinks again
-      gm.CTC->countdown(gm.CTC->player).StopCountdown();
-      gm.CTC->TogglePlayer();
-    }
+    if (gm.CountDownStarted) gm.turn().handOver();  // nobody thinks again
   }
   if (banner) banner->destroy();
   gm.m_Players[1].isCPU = gm.m_Players[1].isCPUOriginal = true;

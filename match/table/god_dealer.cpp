@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cctype>
 #include <optional>
+#include <utility>
 
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods_list.h"
@@ -10,7 +11,6 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/match_log.h"
-#include "match/services/online.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
 #include "runtime/app.h"
@@ -85,7 +85,8 @@ void GodDealer::AssignGod() {
     if (god.empty()) god = setting::seat(seat).godChoice() == setting::GodChoice::Random ? "RANDOM" : "MORTAL";
     if (god == "RANDOM") god = draw(seat);
     SetGod(seatKey(seat, "GodName"), god);
-    setUp(seat);
+    gm.perform(command::TakeGod{seat, namesOf(gm.m_Players[std::size_t(seat)].GodName).card});
+    dealDeck(seat);
   }
   MatchLog& log = gm.log();
   log.head(padded(""));
@@ -109,7 +110,7 @@ std::string GodDealer::draw(int seat) {
   }
   const God drawn = suitable.empty() ? God::Mortal : suitable[std::size_t(gm.app().chance(int(suitable.size())))];
   const std::string name = namesOf(drawn).handOff;
-  if (gm.Multiplayer) gm.online().send(Cmd::UpdateGodName, {seatKey(seat, "GodName"), name});
+  gm.perform(command::UpdateGodName{seatKey(seat, "GodName"), name});
   return name;
 }
 
@@ -120,48 +121,65 @@ void GodDealer::SetGod(const std::string& player, const std::string& god) {
 }
 
 // What a god brings to the match.
-void GodDealer::setUp(int seat) {
+void GodDealer::take(int seat, const std::string& card) {
+  const auto god = findGod(&GodNames::card, card);
+  if (!god || seat < 0 || std::size_t(seat) >= gm.m_Players.size()) return;
   Player& p = gm.m_Players[std::size_t(seat)];
-  p.StaticGodName = p.GodName;
-  switch (p.StaticGodName) {
+  p.GodName = p.StaticGodName = *god;
+  switch (*god) {
     case God::Charybdis:
       gm.GodCharybdisWhirpools[std::size_t(seat)] = 2;
       break;
     case God::Graeae:
-      gm.placement().IncreasePawnforGraeae(seat, false);
-      break;
     case God::Proteus:
-      gm.placement().IncreasePawnforProteus(seat, false);
+      gm.placement().giveThreeWorkers(seat);
       break;
     case God::Hecate:
       gm.GodHecatePlayerId = seat;
       break;
     case God::Moerae:
       gm.GodMoeraePlayerId = seat;
-      gm.placement().IncreasePawnforMoerae(seat, false);
-      break;
-    case God::Chaos:
-      gm.tokens().InitializeChaosDeck();
-      ++gm.ChaosCardsIndex;
-      p.GodName = gm.tokens().currentChaosPower();
-      break;
-    case God::Tyche:
-      gm.tokens().InitializeTycheDeck();
+      gm.placement().giveThreeWorkers(seat);
       break;
     default:
       break;
   }
+  gm.GodAssigned = true;
+  gm.GodAssignedForAll =
+      std::ranges::none_of(gm.m_Players, [](const Player& q) { return q.StaticGodName == God::Random; });
 }
 
-void GodDealer::NextChaosCard(int CardIndex, bool doit) {
-  if (gm.online().relay(doit, Cmd::NextChaosCard, {gm.ChaosCardsIndex + 1})) {
-    ++gm.ChaosCardsIndex;
-    return;
+// --- Decks. With two devices the host draws them, and both lay them out.
+
+void GodDealer::dealDeck(int seat) {
+  const God god = gm.m_Players[std::size_t(seat)].StaticGodName;
+  if (god == God::Tyche) newTycheDeck();
+  if (god != God::Chaos) return;
+  gm.tokens().InitializeChaosDeck();
+  if (gm.Multiplayer) {
+    gm.perform(command::InitializeChaosDeck{int(gm.ChaosCardsDeck->size())});
+    for (std::size_t slot = 0; slot < gm.ChaosCardsDeck->size(); ++slot)
+      gm.perform(command::ShuffleChaosDeck{int(slot), (*gm.ChaosCardsDeck)[slot].GodId});
   }
-  gm.ChaosCardsIndex = CardIndex == -1 ? gm.ChaosCardsIndex + 1 : CardIndex;
+  gm.perform(command::ChangeChaosCard{seat, 0});
+}
+
+void GodDealer::newTycheDeck() {
+  const Deck inPlay = gm.TycheCardsDeck;
+  gm.tokens().InitializeTycheDeck();
+  gm.TycheCardsIndex = -1;
+  if (!gm.Multiplayer) return;
+  const Deck drawn = std::exchange(gm.TycheCardsDeck, inPlay);  // here too it comes with the commands
+  std::vector<Command> cards{command::NewTycheDeck{int(drawn->size())}};
+  for (std::size_t slot = 0; slot < drawn->size(); ++slot)
+    cards.push_back(command::ShuffleTycheDeck{int(slot), (*drawn)[slot].GodId});
+  gm.performTogether(std::move(cards));
+}
+
+void GodDealer::showChaosCard(int slot) {
+  gm.ChaosCardsIndex = slot;
   const int chaos = gm.CheckIfGodisPlaying(God::Chaos);
   if (chaos != -1) gm.m_Players[std::size_t(chaos)].GodName = gm.tokens().currentChaosPower();
-  gm.CMDStarted = false;
 }
 
 // --- Buttons and icons
@@ -180,7 +198,7 @@ void GodDealer::InitializeGod() {
   if (runtime::Toggle* toggle = gm.atlasToggle()) {
     toggle->changed.remove({this, "relay"});
     toggle->changed.add({this, "relay"}, [this](bool on) {
-      gm.online().send(Cmd::ChangeToggle, {std::string("GodAtlasBuildDome"), on});
+      gm.perform(command::ChangeToggle{"GodAtlasBuildDome", on});
     });
   }
 }

@@ -13,14 +13,16 @@ class GodDealer : public Room {
  public:
   using Room::Room;
 
-  void AssignGod();
+  void AssignGod();                                                // draws what isn't chosen yet
+  void take(int seat, const std::string& card);                    // "Apollo"
   void SetGod(const std::string& player, const std::string& god);  // "Player1GodName", "APOLLO"
 
-  void InitializeGod();  // all powers at their start, all their buttons hidden
-  void ShowGodCard();    // the icons of one-time powers, for both players
-  void NextChaosCard(int CardIndex, bool doit);
+  void InitializeGod();          // all powers at their start, all their buttons hidden
+  void ShowGodCard();            // the icons of one-time powers, for both players
+  void showChaosCard(int slot);  // whose power is Chaos's now
+  void newTycheDeck();
 
  private:
   std::string draw(int seat);
-  void setUp(int seat);
+  void dealDeck(int seat);
 };

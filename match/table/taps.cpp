@@ -2,7 +2,6 @@
 
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -25,7 +24,9 @@ bool Taps::scriptAllows(Square s, bool worker) const {
 }
 
 bool Taps::devicesInStep() const {
-  return !gm.Multiplayer || !gm.MultiplayerOrvuStarted || gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
+  if (!gm.Multiplayer) return true;
+  const bool started = gm.MultiplayerPlayer1Started && gm.MultiplayerPlayer2Started;
+  return started && gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
 }
 
 // --- Squares
@@ -33,13 +34,11 @@ bool Taps::devicesInStep() const {
 bool Taps::squareCounts(int placer) const {
   if (gm.activeplayer != -1) {
     const int tartarus = gm.CheckIfGodisPlaying(God::Tartarus);
-    if (!gm.GodTartarusDone && tartarus != -1)
-      return gm.Multiplayer ? tartarus == gm.LocalPlayerId : !gm.m_Players[std::size_t(tartarus)].isCPU;
+    if (!gm.GodTartarusDone && tartarus != -1) return gm.isPlayedHere(tartarus);
     return (gm.activepawn != -1 || gm.GodGaeaCanPlacePawn) && gm.MayActHere();
   }
   const int player = gm.GodSirenDone ? placer : gm.mover();
-  if (player == -1) return false;
-  return gm.Multiplayer ? player == gm.LocalPlayerId : !gm.m_Players[std::size_t(player)].isCPU;
+  return player != -1 && gm.isPlayedHere(player);
 }
 
 // Two gods are told why their worker can't start there.
@@ -66,18 +65,12 @@ void Taps::playHazards(Square s) {
 }
 
 void Taps::onSquare(Grid& grid) {
-  if (!gm.engineStarted() || gm.GamePause || gm.CoroutineRunning()) return;
+  if (!gm.engineStarted() || gm.GamePause || gm.stepUnderWay()) return;
   const Square s = grid.square();
   if (!scriptAllows(s, false) || !devicesInStep()) return;
-  if (gm.Multiplayer) {
-    const bool started = gm.MultiplayerPlayer1Started && gm.MultiplayerPlayer2Started;
-    if (!started || gm.tappedSquare().set() || gm.input.set() || gm.CMDStarted) return;
-  }
   const int placer = gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : -1;
   if (!squareCounts(placer) || placementRefused(placer, s)) return;
 
-  // Online the worker appears only when the host has answered. Until then no second one is wanted.
-  if (gm.Multiplayer && placer != -1 && gm.GodSirenDone && gm.CTC->player == placer) gm.CoroutineSpawnRunning = true;
   gm.tap(s);
   gm.CreatePawn = gm.GodSirenDone;
   playHazards(s);
@@ -86,7 +79,7 @@ void Taps::onSquare(Grid& grid) {
 // --- Workers
 
 void Taps::onWorker(PawnManager& worker) {
-  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.CoroutineRunning()) return;
+  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.stepUnderWay()) return;
   if (!scriptAllows(worker.square(), true) || !devicesInStep()) return;
   const PawnManager* active = gm.activeWorker();
   const Step step = active ? active->Status : Step::None;
@@ -125,39 +118,23 @@ void Taps::selectOwn(PawnManager& worker) {
     const bool chosen = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId) == &worker;
     if (active == &worker || chosen) return;
     gm.CTC->Glow();
-    if (gm.Multiplayer)
-      gm.online().send(Cmd::Proteus, {player, worker.pawnid});
-    else
-      chooseProteus(player, worker.pawnid);
-    return;
+    return gm.perform(command::Proteus{player, worker.pawnid});
   }
 
   hazardSounds(worker);
   const bool flamesGo =
       (god == God::Graeae && worker.Status == Step::Build) || (god == God::CastorPollux && gm.GodCastorPolluxBothBuild);
   const bool changesBuilder = god == God::Terpsichore && step == Step::Build;
-  if (gm.Multiplayer) {
-    if (flamesGo) gm.online().send(Cmd::StopAllFlames);
-    gm.online().send(Cmd::ClearIndicators, {worker.isSelected, worker.HasNoMoves});
-    if (changesBuilder) gm.online().send(Cmd::ChangeTerpsichorePawn, {worker.pawnid});
-    gm.online().send(Cmd::ManageSliders, {worker.pawnid, worker.object().tag(), worker.x, worker.z});
-    return;
-  }
-  if (flamesGo) gm.panel().StopAllFlames();
-  const bool hops = worker.isSelected || Show::IsPawnSelected(worker.object());
-  clearForSelection(worker.HasNoMoves);
-  if (changesBuilder) changeTerpsichorePawn(worker.pawnid);
-  if (!hops) gm.start(Show::PlayPawnSelected(worker.object()));
-  select(worker);
+  const Command clear = command::ClearIndicators{worker.isSelected, worker.HasNoMoves};
+  const Command select = command::ManageSliders{worker.pawnid, worker.object().tag(), worker.square()};
+  std::vector<Command> selection{clear, select};
+  if (changesBuilder) selection.insert(selection.begin() + 1, command::ChangeTerpsichorePawn{worker.pawnid});
+  if (flamesGo) selection.insert(selection.begin(), command::StopAllFlames{});
+  gm.performTogether(std::move(selection));
 }
 
 void Taps::hazardSounds(PawnManager& worker) {
-  const auto play = [&](const char* event) {
-    if (gm.Multiplayer)
-      gm.online().send(Cmd::PlaySound, {std::string(event)});
-    else
-      playEffect(event);
-  };
+  const auto play = [&](const char* event) { gm.perform(command::PlaySound{event}); };
   const int opponent = Match::other(gm.activeplayer);
   if (gm.checks().CheckIfNeighbourAphrodite(gm.activeplayer, worker.square())) play("event:/SFX/Hazardous/Aphrodite");
   if (gm.GodAthenaSteppedUp[std::size_t(opponent)]) play("event:/SFX/Hazardous/Athena");
@@ -175,6 +152,12 @@ void Taps::clearForSelection(bool HasNoMoves) {
   gm.panel().StopAllPawnSelected();
 }
 
+namespace {
+void hop(GameManager& gm, PawnManager& worker) {
+  if (!worker.isSelected && !Show::IsPawnSelected(worker.object())) gm.start(Show::PlayPawnSelected(worker.object()));
+}
+}  // namespace
+
 void Taps::changeTerpsichorePawn(int pawnid) {
   gm.panel().StopAllFlames();
   if (PawnManager* before = gm.activeWorker()) {
@@ -182,10 +165,19 @@ void Taps::changeTerpsichorePawn(int pawnid) {
     before->isSelected = false;
   }
   gm.activepawn = pawnid;
-  if (PawnManager* builder = gm.activeWorker()) builder->open(Step::Build);
+  PawnManager* builder = gm.activeWorker();
+  if (!builder) return;
+  hop(gm, *builder);
+  builder->open(Step::Build);
+}
+
+void Taps::select(int pawnid, const std::string& tag, Square square) {
+  PawnManager* worker = gm.worker(gm.activeplayer, pawnid);
+  if (worker && worker->object().tag() == tag && worker->square() == square) select(*worker);
 }
 
 void Taps::select(PawnManager& worker) {
+  hop(gm, worker);
   const PawnManager* before = gm.activeWorker();
   if (before && before->Status == Step::Swap) {
     gm.start(Show::ClearNemesisIndicators());
@@ -208,12 +200,13 @@ void Taps::showAthenaMarkers(const PawnManager& worker) {
 }
 
 void Taps::chooseProteus(int playerid, int pawnid) {
+  const PawnManager* chosen = gm.worker(playerid, pawnid);
+  if (!chosen) return;
   gm.GodProteusPlayerId = playerid;
   gm.GodProteusPawnId = pawnid;
   gm.start(Show::ClearGodHandIndicators());
   gm.start(Show::ClearProteusIndicators());
-  if (const PawnManager* chosen = gm.worker(playerid, pawnid))
-    gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square(), 5.2f), true));
+  gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square(), 5.2f), true));
 }
 
 void Taps::chooseScylla(int playerid, int pawnid) {
@@ -275,11 +268,7 @@ void Taps::target(PawnManager& worker) {
       gm.checks().CheckIfSelectValid(active->square(), at - active->square(), false, true)) {
     const bool again = gm.worker(gm.GodScyllaPlayerId, gm.GodScyllaPawnId) == &worker;
     const int playerid = again ? -1 : gm.WhoIsThisPawnOwner(at), pawnid = again ? -1 : worker.pawnid;
-    if (gm.Multiplayer)
-      gm.online().send(Cmd::Scylla, {playerid, pawnid});
-    else
-      chooseScylla(playerid, pawnid);
-    return;
+    return gm.perform(command::Scylla{playerid, pawnid});
   }
   if ((!active && god != God::Siren) || !isTarget(worker)) return;
 

@@ -4,6 +4,8 @@
 // frame loop turns it into an action in the same frame. Nothing is judged here but whether the tap counts at all.
 #pragma once
 
+#include <string>
+
 #include "match/model/square.h"
 #include "match/room.h"
 
@@ -21,6 +23,7 @@ class Taps : public Room {
   void clearForSelection(bool HasNoMoves);
   void changeTerpsichorePawn(int pawnid);  // the other worker builds
   void select(PawnManager&);
+  void select(int pawnid, const std::string& tag, Square);
   void chooseProteus(int playerid, int pawnid);
   void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
 

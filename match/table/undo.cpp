@@ -26,8 +26,6 @@ void startAll(GameManager& gm, Sequences... sequences) {
 }  // namespace
 
 void Undo::ResetGame() {
-  gm.CMDStarted = false;
-  gm.input = kNoSquare;
   if (!gm.GodSirenDone) {
     gm.endMenus().RestartWithSameGods(false);
   } else if (!gm.GameEnd) {

@@ -5,8 +5,6 @@
 
 #include "match/game_manager.h"
 #include "match/loop/computer_turn.h"
-#include "match/sequences/action_sequences.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/turn/follow_ups.h"
 #include "match/turn/hourglass.h"
@@ -82,12 +80,7 @@ bool BuildFlow::petrifies() {
   }
   if (workers.empty()) return false;
   gm.GodMedusaDone = true;
-  if (!gm.Multiplayer) {
-    gm.start(gm.sequences().eliminateall(gm.activeplayer, workers, x, z));
-  } else if (gm.LocalPlayerId == gm.activeplayer) {
-    gm.CMDStarted = true;
-    gm.online().send(Cmd::EliminateAll, {gm.activeplayer, workers, x, z});
-  }
+  if (gm.speaksFor(gm.activeplayer)) gm.perform(command::EliminateAll{gm.activeplayer, workers, x, z});
   return true;
 }
 
@@ -114,13 +107,7 @@ bool BuildFlow::newTycheDeck() {
   if (gm.active().StaticGodName != God::Tyche || !gm.TycheCardsDeck) return false;
   const auto card = std::size_t(gm.TycheCardsIndex);
   if (card >= gm.TycheCardsDeck->size() || (*gm.TycheCardsDeck)[card].GodName != "Tyche") return false;
-  if (gm.Multiplayer) {
-    gm.CMDStarted = true;
-    gm.online().send(Cmd::InitializeTycheDeck);
-  } else {
-    gm.tokens().InitializeTycheDeck();
-    gm.TycheCardsIndex = -1;
-  }
+  gm.perform(command::InitializeTycheDeck{});
   gm.turn().ChangePlayer(gm.activeplayer, false, true, false, true);
   gm.releaseSelection();
   return true;

@@ -1,7 +1,6 @@
 #include "match/turn/control.h"
 
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
@@ -17,9 +16,8 @@ void PowerButtons::ImpersonatePlayer() {
   gm.hideButton("GodDionysusSkipSelect");
   // After a controlled turn the same player is controlled again.
   const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
-  if (gm.online().relay(false, Cmd::ManageImpersonate, {target})) return;
-  if (gm.active().GodName == God::Eris) gm.CTC->Glow();
-  ManageImpersonate(target);
+  if (!gm.Multiplayer && gm.active().GodName == God::Eris) gm.CTC->Glow();
+  gm.perform(command::ManageImpersonate{target});
 }
 
 void PowerButtons::ManageImpersonate(int playerid) {
@@ -49,7 +47,6 @@ void PowerButtons::ManageImpersonate(int playerid) {
 
   const bool eris = gm.m_Players[std::size_t(Match::other(playerid))].GodName == God::Eris;
   gm.turn().ChangePlayer(gm.PlayerIdToImpersonate, false, true, false, !eris);
-  gm.CMDStarted = false;
 }
 
 // --- A turn change

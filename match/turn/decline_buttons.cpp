@@ -4,7 +4,6 @@
 #include <string>
 
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
@@ -40,7 +39,6 @@ constexpr const char* kButtons[] = {"GodCharybdisSkipWhirpool",    "GodAresSkipD
 
 }  // namespace
 
-// The turn goes on with what the engine asks next, or ends.
 void DeclineButtons::decline(std::string_view action) {
   const bool asked = gm.mover() == gm.controller() && gm.legal().contains(action);
   if (asked && !gm.active().isCPU) gm.recordHumanStep(labelOf(gm), action);
@@ -48,55 +46,31 @@ void DeclineButtons::decline(std::string_view action) {
   gm.panel().StopAllFlames();
   for (const char* button : kButtons) gm.hideButton(button);
   const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
-  gm.clickReset();
   gm.builds().goOn(pawnid);
 }
 
-void DeclineButtons::SkipWhirpool(bool doit) {
-  if (!gm.online().relay(doit, Cmd::SkipWhirpool)) decline();
-}
-void DeclineButtons::SkipDestroy(bool doit) {
-  if (!gm.online().relay(doit, Cmd::SkipDestroy)) decline();
-}
-void DeclineButtons::SkipSwap(bool doit) {
-  if (!gm.online().relay(doit, Cmd::SkipSwap)) decline();
-}
-void DeclineButtons::AeolusPass(bool doit) {
-  if (!gm.online().relay(doit, Cmd::AeolusPass)) decline();
-}
-void DeclineButtons::MedusaDoneEliminatingPawn(bool doit) {
-  if (!gm.online().relay(doit, Cmd::MedusaDoneEliminatingPawn)) decline();
-}
-
-void DeclineButtons::AeolusLull(bool doit) {
-  if (gm.online().relay(doit, Cmd::AeolusLull)) return;
+void DeclineButtons::AeolusLull() {
   gm.GodAeolusWindTokenDeployed = false;
   gm.start(Show::ClearAeolusToken(true));
   gm.start(Show::StopAeolusWindAnimation());
   decline("Lull");
 }
 
-void DeclineButtons::SkipImpersonate(bool doit) {
-  if (gm.online().relay(doit, Cmd::SkipImpersonate)) return;
+void DeclineButtons::SkipImpersonate() {
   gm.SkipImpersonateClicked = true;  // the engine counts it as a turn
   decline();
   gm.GodDionysusSelectPlayer = gm.GodDionysusImpersonateTwice = false;
 }
 
 // The Siren lures nobody more. Any worker may build now.
-void DeclineButtons::SkipLure(bool doit) {
-  if (gm.online().relay(doit, Cmd::SkipLure)) return;
+void DeclineButtons::SkipLure() {
   gm.hideButton("GodSirenSkipLure");
-  gm.CMDStarted = false;
   gm.moves().goOn(std::max(gm.activepawn, 0));
 }
 
 // --- Builds
 
-void DeclineButtons::SkipBuild(bool doit) {
-  if (gm.online().relay(doit, Cmd::SkipBuild)) return;
-  if (gm.activeplayer == -1) return;
-  if (gm.legal().awaiting(awaits::kGaeaWorker)) return declineWorker();
+void DeclineButtons::SkipBuild() {
   const auto p = std::size_t(gm.activeplayer);
   switch (gm.active().GodName) {
     case God::Hephaestus:  // it stays with the first block
@@ -115,20 +89,14 @@ void DeclineButtons::SkipBuild(bool doit) {
 
 // --- Extra workers
 
-void DeclineButtons::SkipPlacePawn(bool doit) {
-  if (gm.online().relay(doit, Cmd::SkipPlacePawn)) return;
-  if (gm.activeplayer != -1) declineWorker();
-}
-
 // Gaea doesn't want one. Once nobody is asked any more, the turn in which the dome was built goes on.
-void DeclineButtons::declineWorker() {
+void DeclineButtons::SkipPlacePawn() {
+  if (gm.activeplayer == -1 || !gm.legal().awaiting(awaits::kGaeaWorker)) return;
   gm.hideButton("HeroJasonSkipPlacePawn");
-  if (gm.legal().awaiting(awaits::kGaeaWorker)) {
-    if (gm.m_Players[std::size_t(gm.mover())].isCPU)
-      gm.recordComputerStep("PlacePawn", "Pass");
-    else
-      gm.recordHumanStep("PlacePawn", "Pass");
-  }
+  if (gm.m_Players[std::size_t(gm.mover())].isCPU)
+    gm.recordComputerStep("PlacePawn", "Pass");
+  else
+    gm.recordHumanStep("PlacePawn", "Pass");
   if (!gm.GaeaPlayerToPlacePawn.empty()) gm.GaeaPlayerToPlacePawn.erase(gm.GaeaPlayerToPlacePawn.begin());
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) {
     gm.eachWorker([](PawnManager& w) { w.standDown(); });
@@ -136,6 +104,5 @@ void DeclineButtons::declineWorker() {
   }
   gm.gods().ShowGodCard();
   const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
-  gm.clickReset();
   gm.builds().goOn(pawnid);
 }

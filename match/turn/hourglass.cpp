@@ -4,7 +4,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
-#include "match/services/online.h"
+#include "match/table/undo.h"
 #include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
 #include "presentation/sounds.h"
@@ -73,17 +73,12 @@ void CountdownTimerController::UpdatePlayerState() {
 }
 
 void CountdownTimerController::TogglePlayer() {
-  GameManager& gm = *GameManager::current();
-  if (!gm.Multiplayer) {                                  // online it turns over when the host has answered
-    const bool control = gm.GodDionysusStartImpersonate;  // whoever takes control plays on
-    const bool gaeaPlaced = gm.activeplayer != -1 && gm.active().GodName == God::Mortal &&
-                            gm.active().StaticGodName == God::Gaea &&
-                            parseAction(gm.lastAction()).is(ActionKind::Place);
-    if (!control && !gaeaPlaced) passDevice();
-    UpdatePlayerState();
-  }
+  const GameManager& gm = *GameManager::current();
+  const bool control = gm.GodDionysusStartImpersonate;  // whoever takes control plays on
+  const bool gaeaPlaced = gm.activeplayer != -1 && gm.active().GodName == God::Mortal &&
+                          gm.active().StaticGodName == God::Gaea && parseAction(gm.lastAction()).is(ActionKind::Place);
+  if (!control && !gaeaPlaced) passDevice();
   gm.turn().ChangePlayerDone();
-  gm.currentState = HandOver::inactive;
 }
 
 void CountdownTimerController::TogglePlayerCPU(bool triggerpass, bool forcepass) {
@@ -122,41 +117,33 @@ void CountdownTimerController::endUndoOffer() {
   own.StopCountdown();
 }
 
-// Online: this device plays the side whose hourglass is in use, and the other device has caught up.
+bool CountdownTimerController::offersUndo() const { return countdown(player).isGlow || countdown(player).isRunning; }
+
+// With two devices: this one plays the side whose hourglass is in use, and the other one has caught up.
 bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
+  if (!gm.Multiplayer) return !gm.m_Players[std::size_t(player)].isCPU;
   const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
   return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) &&
-         gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2 && !gm.CoroutineChangePlayerRunning;
+         gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
 }
 
-void CountdownTimerController::UndoPressed(bool doit) {
+void CountdownTimerController::UndoPressed() {
   GameManager& gm = *GameManager::current();
-  if ((!gm.CanIReset && !doit) || gm.CoroutineRunning() || gm.GameEnd) return;
-  const bool offered = countdown(player).isGlow || countdown(player).isRunning;
-  const auto log = [&](const char* point) {
-    gm.Logger(std::string("Reset Invoked - Point ") + point + (gm.CoroutineChangePlayerRunning ? " True" : " False"));
-  };
-
-  if (gm.Multiplayer && !doit) {
-    if (!offered || !undoIsMine(gm)) return;
-    gm.CanIReset = false;
-    endUndoOffer();
-    log("3.3");
-    gm.online().send(Cmd::UndoPressed);
-    return;
-  }
-  if (gm.m_Players[std::size_t(player)].isCPU || (!offered && !doit)) return;
-  gm.CanIReset = false;
-  endUndoOffer();
-  playClick();
-  log(player == 0 ? "3.1" : "3.2");
-  gm.ResetGame();
+  if (!gm.CanIReset || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine(gm)) return;
+  countdown(player).StopCountdown();  // else the turn could be over before the answer is here
+  if (gm.Multiplayer) gm.Logger("Reset Invoked - Point 3.3 False");
+  gm.perform(command::UndoPressed{});
 }
 
 runtime::Sequence CountdownTimerController::UndoPressedCoroutine() {
-  const GameManager& gm = *GameManager::current();
+  GameManager& gm = *GameManager::current();
   co_await runtime::until([&gm] { return !gm.CoroutineRunning(); });
-  UndoPressed(true);
+  if (gm.GameEnd) co_return;
+  gm.CanIReset = false;
+  endUndoOffer();
+  playClick();
+  gm.Logger(player == 0 ? "Reset Invoked - Point 3.1 False" : "Reset Invoked - Point 3.2 False");
+  gm.undo().ResetGame();
 }
 
 // --- The number

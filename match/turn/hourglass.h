@@ -24,8 +24,8 @@ class CountdownTimerController : public runtime::Component {
   // `forcepass` also within a turn.
   void TogglePlayerCPU(bool triggerpass, bool forcepass);
   void UpdatePlayerState();
-  void UndoPressed(bool doit);
-  runtime::Sequence UndoPressedCoroutine();
+  void UndoPressed();                        // by whoever has made the steps
+  runtime::Sequence UndoPressedCoroutine();  // and then it happens
   void ToggleHourglassFade(bool shouldFade);
   void restart();  // both stand still and full
 
@@ -42,6 +42,7 @@ class CountdownTimerController : public runtime::Component {
   bool passesDevice() const;
   void passDevice();
   bool undoIsMine(const GameManager&) const;
+  bool offersUndo() const;
   void endUndoOffer();
 };
 

@@ -4,7 +4,6 @@
 
 #include "match/game_manager.h"
 #include "match/services/challenges.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/table/god_dealer.h"
@@ -86,9 +85,8 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   gm.releaseSelection();
 }
 
-void MatchEnd::Resign(bool doit) {
+void MatchEnd::Resign() {
   if (gm.GameEnd || gm.activeplayer == -1) return;
-  if (gm.Multiplayer && !doit) return gm.online().send(Cmd::Resign);
   // The engine hears of it at the end of a turn: it is played out somehow.
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
   const int mover = gm.mover();
@@ -159,7 +157,7 @@ void MatchEnd::checkMustLose() {
   gm.ICanOnlyResign = gm.mustLoseThisTurn();
   if (!gm.ICanOnlyResign) return gm.hideButton("Resign");
   if (gm.GameEnd) return;
-  if (gm.active().isCPU) return Resign(false);
+  if (gm.active().isCPU) return Resign();
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
   gm.popup(gm.LocPopup8);
   gm.showButton("Resign");

@@ -11,7 +11,7 @@ class MatchEnd : public Room {
  public:
   using Room::Room;
 
-  void Resign(bool doit);                // whoever decides now gives up
+  void Resign();                         // whoever decides now gives up
   void RemovePawnAllPawn(int playerid);  // all his workers go; he is out
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 

@@ -21,10 +21,10 @@ class MoveFlow : public Room {
   void FinishMove(int playerid, int pawnid, int initialfloor, int finalfloor, int finalfloorPan,
                   int finalfloorBellerophon, int startx, int startz);
 
-  void SkipMove(bool doit);  // no more steps: the path so far goes to the engine, the build begins
-  void GodHermesUsePower(bool doit);
-  void AtalantaMoveFast(bool doit);
-  void CastorPolluxBothMove(bool doit);
+  void SkipMove();  // no more steps: the path so far goes to the engine, the build begins
+  void GodHermesUsePower();
+  void AtalantaMoveFast();
+  void CastorPolluxBothMove();
   runtime::Sequence ClearPawnMovementandReplay(int playerid, int pawnid);
 
   // Opens the step that the engine asks for after a move, or ends the turn.

@@ -138,8 +138,6 @@ void TurnChange::PrepareNewTurn() {
 }
 
 void TurnChange::clearTurn() {
-  gm.CMDStarted = false;
-  gm.input = kNoSquare;
   gm.InitialLevel = gm.FinalLevel = -1;
   for (auto flag : kTurnFlags) gm.*flag = false;
   for (auto counter : kTurnCounters) gm.*counter = 0;

@@ -1,7 +1,6 @@
 // Paths: moves of several steps. Each is shown at once; the engine hears of the whole path when it ends.
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
@@ -64,7 +63,7 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
   if (path.size() >= kLongest && worker.square() == squareOf(path)) gm.GodHermesMovePath.clear();
   if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker.square()) == 0) {
     gm.Logger(god == God::Artemis ? "Skip Move 6b" : "Skip Move 6a");
-    return SkipMove(true);  // on every device
+    return SkipMove();
   }
   gm.CTC->Glow();
   offerEndMove(god == God::Hermes || !wayListed(worker).empty());
@@ -89,13 +88,11 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
   return false;
 }
 
-void MoveFlow::SkipMove(bool doit) {
-  if (gm.online().relay(doit, Cmd::SkipMove)) return;
+void MoveFlow::SkipMove() {
   gm.start(Show::ClearAthenaEffects(false));
   gm.start(Show::ClearMovementIndicators());
   gm.start(Show::ClearPersephoneAbility(true));
   gm.start(Show::ClearArrowSelectIndicators());
-  gm.CMDStarted = false;
   gm.hideButton("GodArtemisSkipMove");
   PawnManager* worker = gm.activeWorker();
   if (!gm.active().isCPU && !tellPath(worker)) return;
@@ -130,8 +127,7 @@ void MoveFlow::goOnAsHermes() {
   offerEndMove(true);
 }
 
-void MoveFlow::GodHermesUsePower(bool doit) {
-  if (gm.online().relay(doit, Cmd::GodHermesUsePower)) return;
+void MoveFlow::GodHermesUsePower() {
   gm.hideButton("GodHermesUsePower");
   offerEndMove(gm.legal().contains("Pass"));
   gm.GodHermesUsingPower = true;
@@ -140,7 +136,6 @@ void MoveFlow::GodHermesUsePower(bool doit) {
     gm.start(ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn));
   }
   playEffect("event:/SFX/Whoosh/Hermes");
-  gm.CMDStarted = false;
 }
 
 runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {
@@ -153,27 +148,22 @@ runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid)
 
 // --- Powers that are asked for
 
-void MoveFlow::AtalantaMoveFast(bool doit) {
-  if (gm.online().relay(doit, Cmd::AtalantaMoveFast)) return;
+void MoveFlow::AtalantaMoveFast() {
   gm.hideButton("HeroAtalantaMoveFast");
   gm.hideButton("GodArtemisSkipMove");
   gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] = true;
   if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders(true);
-  gm.CMDStarted = false;
 }
 
-void MoveFlow::CastorPolluxBothMove(bool doit) {
-  if (gm.online().relay(doit, Cmd::BothMove)) return;
+void MoveFlow::CastorPolluxBothMove() {
   gm.showPrompt("Move");
   gm.hideButton("CastorPolluxBothMove");
   gm.hideButton("CastorPolluxBothBuild");
   if (gm.active().m_Pawns.empty()) {
     gm.recordHumanStep("BothMove", "Pass");
-    gm.clickReset();
     return gm.endTurn();
   }
   gm.GodCastorPolluxBothMove = true;
   gm.CTC->Glow();
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);
-  gm.CMDStarted = false;
 }

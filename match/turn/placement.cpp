@@ -64,13 +64,6 @@ void Placement::PlacePawnDone() {
   showPlaces();
 }
 
-runtime::Sequence Placement::PlacePawnDoneCoroutine() {
-  co_await runtime::until([this] { return !gm.CoroutineRunning(); });
-  for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();
-  gm.CTC->UpdatePlayerState();
-  PlacePawnDone();
-}
-
 void Placement::showPlaces() {
   const int placer = gm.mover();
   if (placer == -1 || gm.m_Players[std::size_t(placer)].isCPU) return;
@@ -88,15 +81,13 @@ void Placement::ChangePlayerandDestroyGrid() {
 
 // --- More workers
 
-void Placement::giveThreeWorkers(int playerid, bool doit) {
-  if (gm.Multiplayer && !doit) return;
+void Placement::giveThreeWorkers(int playerid) {
   Player& player = gm.m_Players[std::size_t(playerid)];
   player.m_Pawns.assign(3, nullptr);
   gm.TotalNumberofPawn += 3 - gm.m_NumberOfPawns;
 }
 
-void Placement::giveOneMoreWorker(int playerid, bool doit) {
-  if (gm.Multiplayer && !doit) return;
+void Placement::giveOneMoreWorker(int playerid) {
   Player& player = gm.m_Players[std::size_t(playerid)];
   player.m_Pawns.emplace_back();
   ++gm.TotalNumberofPawn;

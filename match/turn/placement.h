@@ -2,7 +2,6 @@
 #pragma once
 
 #include "match/room.h"
-#include "runtime/sequence.h"
 
 class Placement : public Room {
  public:
@@ -10,23 +9,15 @@ class Placement : public Room {
 
   int CalculatePlayerToPlacePawn();  // -1: nobody. Notes who begins the match, too
   int CalculatePawnIdToPlace();
-  void PlacePawnDone();  // the next player's turn to place
-  runtime::Sequence PlacePawnDoneCoroutine();
+  void PlacePawnDone();               // the next player's turn to place
   void showPlaces();                  // marks where a human mover may place a worker
   void ChangePlayerandDestroyGrid();  // all stand: the first turn
 
-  // More workers than two. Online, only with `doit`, which comes from the relayed call.
-  void IncreasePawnforGraeae(int playerid, bool doit) { giveThreeWorkers(playerid, doit); }
-  void IncreasePawnforProteus(int playerid, bool doit) { giveThreeWorkers(playerid, doit); }
-  void IncreasePawnforMoerae(int playerid, bool doit) { giveThreeWorkers(playerid, doit); }
-  void IncreasePawnforGaea(int playerid, bool doit) { giveOneMoreWorker(playerid, doit); }
-  void IncreasePawnforJason(int playerid, bool doit) { giveOneMoreWorker(playerid, doit); }
+  // More workers than two.
+  void giveThreeWorkers(int playerid);   // from the start: Graeae, Proteus, the Moerae
+  void giveOneMoreWorker(int playerid);  // in play: Gaea, Jason
 
   // Gaea's players who may place one after a dome.
   void FillGaeaPlayerToPlacePawn();
   bool AnyGaeaCanPlacePawn() const;
-
- private:
-  void giveThreeWorkers(int playerid, bool doit);
-  void giveOneMoreWorker(int playerid, bool doit);
 };

@@ -1,7 +1,6 @@
 #include "match/turn/power_buttons.h"
 
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
@@ -14,10 +13,8 @@ using Show = PawnAnimationController;
 
 // --- Domes
 
-void PowerButtons::BuildDome(bool doit) {
+void PowerButtons::BuildDome() {
   gm.tap(kNoSquare);
-  if (gm.online().relay(doit, Cmd::BuildDome)) return;
-  gm.CMDStarted = false;
   gm.hideButton("HeroHeraclesBuildDome");
   PawnManager* worker = gm.activeWorker();
   const auto p = std::size_t(gm.activeplayer);
@@ -47,14 +44,12 @@ void PowerButtons::BuildDome(bool doit) {
 
 // --- Builds before, or in place of, the move
 
-void PowerButtons::CastorPolluxBothBuild(bool doit) {
-  if (gm.online().relay(doit, Cmd::BothBuild)) return;
+void PowerButtons::CastorPolluxBothBuild() {
   gm.showPrompt(buildPrompt());
   gm.hideButton("CastorPolluxBothMove");
   gm.hideButton("CastorPolluxBothBuild");
   if (gm.active().m_Pawns.empty()) {
     gm.recordHumanStep("BothBuild", "Pass");
-    gm.clickReset();
     return gm.endTurn();
   }
   gm.start(Show::ClearMovementIndicators());
@@ -67,7 +62,6 @@ void PowerButtons::CastorPolluxBothBuild(bool doit) {
     w->HasNoMoves = false;
   }
   if (PawnManager* worker = gm.activeWorker()) worker->open(Step::Build);
-  gm.CMDStarted = false;
 }
 
 std::string PowerButtons::buildPrompt() const {
@@ -75,11 +69,9 @@ std::string PowerButtons::buildPrompt() const {
   return !domes ? "Build a block" : blocks ? "Build a block or dome" : "Build a dome";
 }
 
-void PowerButtons::BuildBeforeMove(bool doit) {
-  if (gm.online().relay(doit, Cmd::BuildBeforeMove)) return;
+void PowerButtons::BuildBeforeMove() {
   gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = true;
   gm.hideButton("HeroAchillesBuildBeforeMove");
-  gm.CMDStarted = false;
   if (gm.activeplayer == -1) return;
   const auto p = std::size_t(gm.activeplayer);
   if (gm.active().GodName == God::Achilles) {
@@ -100,13 +92,10 @@ void PowerButtons::BuildBeforeMove(bool doit) {
 // --- Extra workers
 
 // Jason's worker comes in place of the move of another one.
-void PowerButtons::PlacePawn(bool doit) {
-  if (gm.online().relay(doit, Cmd::PlacePawn)) return;
+void PowerButtons::PlacePawn() {
   gm.activepawn = std::max(gm.activepawn, 0);
   gm.hideButton("HeroJasonPlacePawn");
   gm.start(Show::ClearArrowSelectIndicators());
-  gm.CMDStarted = false;
-  gm.input = kNoSquare;
   gm.showPrompt("Add a Worker");
   if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
   for (const Action& a : gm.legal())  // he has none left to show the squares
@@ -115,11 +104,9 @@ void PowerButtons::PlacePawn(bool doit) {
 
 // --- Odysseus
 
-void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, int x, int z, bool doit) {
-  if (gm.online().relay(doit, Cmd::HeroOdysseusSelectCorneredPlayer, {playerid, pawnid, x, z})) return;
-  gm.Odysseusx = x, gm.Odysseusz = z;
+void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Square chosen) {
+  gm.Odysseusx = chosen.x, gm.Odysseusz = chosen.z;
   for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
-    if (w && w->square() != Square{x, z} && gm.checks().CheckIfOdysseus(w->square())) w->Status = Step::NotSelected;
+    if (w && w->square() != chosen && gm.checks().CheckIfOdysseus(w->square())) w->Status = Step::NotSelected;
   if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
-  gm.CMDStarted = false;
 }

@@ -3,23 +3,26 @@
 
 #include <string>
 
+#include "match/model/square.h"
 #include "match/room.h"
 
 class PowerButtons : public Room {
  public:
   using Room::Room;
 
-  void BuildDome(bool doit);  // Heracles, Polyphemus, Selene
-  void CastorPolluxBothBuild(bool doit);
-  void BuildBeforeMove(bool doit);       // Achilles, Prometheus
-  void PlacePawn(bool doit);             // Jason
+  void BuildDome();  // Heracles, Polyphemus, Selene
+  void CastorPolluxBothBuild();
+  void BuildBeforeMove();                // Achilles, Prometheus
+  void PlacePawn();                      // Jason
   void ImpersonatePlayer();              // Dionysus, Eris
   void ManageImpersonate(int playerid);  // the opponent's workers are his for a turn
-  void HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, int x, int z, bool doit);
+  void HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Square chosen);
 
-  // Set-up squares of gods that are not offered.
-  void GodMoeraeSetDone(bool doit);
-  void GodTartarusSetDone(bool doit);
+  // Set-up squares of gods that are not offered: where the marker lies now is confirmed, and then it is hidden.
+  void confirmMoerae();
+  void confirmTartarus();
+  void GodMoeraeSetDone();
+  void GodTartarusSetDone();
   void ShowMoeraeSquare();
 
  private:

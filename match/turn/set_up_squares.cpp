@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "match/game_manager.h"
-#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/power_buttons.h"
@@ -17,39 +16,28 @@ Square squareAt(const GameManager& gm, const runtime::Object& marker, float dx, 
   return {nearest(at.x + dx), nearest(at.z + dz)};
 }
 
-// The square of fate lies on the corner where four squares meet.
-void readFate(GameManager& gm) {
-  if (!gm.m_MoeraeSquareInstance) return;
-  const runtime::Object& marker = *gm.m_MoeraeSquareInstance;
-  gm.GodMoeraeWin1 = squareAt(gm, marker, 0.5f, 0.5f);
-  gm.GodMoeraeWin2 = squareAt(gm, marker, 0.5f, -0.5f);
-  gm.GodMoeraeWin3 = squareAt(gm, marker, -0.5f, 0.5f);
-  gm.GodMoeraeWin4 = squareAt(gm, marker, -0.5f, -0.5f);
-}
-
 }  // namespace
 
-// Online the squares travel with the command.
-void PowerButtons::GodMoeraeSetDone(bool doit) {
-  if (!gm.Multiplayer || !doit) readFate(gm);
-  if (gm.Multiplayer && !doit) {
-    std::vector<CmdValue> coordinates;
-    for (const Square s : {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4}) {
-      coordinates.emplace_back(float(s.x));
-      coordinates.emplace_back(float(s.z));
-    }
-    return gm.online().send(Cmd::GodMoeraeSetDone, std::move(coordinates));
-  }
+// The square of fate lies on the corner where four squares meet.
+void PowerButtons::confirmMoerae() {
+  if (!gm.m_MoeraeSquareInstance) return;
+  const auto square = [&](float dx, float dz) { return squareAt(gm, *gm.m_MoeraeSquareInstance, dx, dz); };
+  gm.perform(
+      command::GodMoeraeSetDone{square(0.5f, 0.5f), square(0.5f, -0.5f), square(-0.5f, 0.5f), square(-0.5f, -0.5f)});
+}
+
+void PowerButtons::GodMoeraeSetDone() {
   gm.hideButton("GodMoeraeDone");
   gm.GodMoeraeDone = true;
   if (gm.m_MoeraeSquareInstance) gm.m_MoeraeSquareInstance->setActive(false);
 }
 
-void PowerButtons::GodTartarusSetDone(bool doit) {
-  if (gm.m_TartarusSquareInstance && (!gm.Multiplayer || !doit))
-    gm.GodTartatusLose = squareAt(gm, *gm.m_TartarusSquareInstance, 0, 0);
-  if (gm.Multiplayer && !doit)
-    return gm.online().send(Cmd::GodTartarusSetDone, {float(gm.GodTartatusLose.x), float(gm.GodTartatusLose.z)});
+void PowerButtons::confirmTartarus() {
+  if (!gm.m_TartarusSquareInstance) return;
+  gm.perform(command::GodTartarusSetDone{squareAt(gm, *gm.m_TartarusSquareInstance, 0, 0)});
+}
+
+void PowerButtons::GodTartarusSetDone() {
   gm.hideButton("GodTartarusDone");
   gm.gods().ShowGodCard();
   gm.GodTartarusDone = true;

@@ -7,7 +7,6 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/challenges.h"
 #include "match/services/music.h"
-#include "match/services/online.h"
 #include "match/turn/control.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
@@ -50,42 +49,37 @@ void TurnChange::passWhatIsLeft() {
 }
 
 void TurnChange::ChangePlayerDone() {
-  if (!gm.GodSirenDone) return setUpDone();
-  const bool online = gm.Multiplayer && gm.MultiplayerOrvuStarted;
-  if (gm.activeplayer == -1) {
-    if (gm.Multiplayer && !online) return;
-    gm.CoroutineSpawnRunning = false;
-    if (!gm.Multiplayer) return gm.placement().PlacePawnDone();
-    if (gm.activeplayerplacingpawn == gm.LocalPlayerId) gm.online().send(Cmd::PlacePawnDone);
-    return;
-  }
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
-  if (!online) return ChangePlayer(gm.playertochange, true, true, false, true);
-  if (gm.controller() != gm.OriginalLocalPlayerId) return;
-  gm.CoroutineChangePlayerRunning = true;
-  gm.online().send(Cmd::ChangePlayer);
+  const bool setUp = gm.activeplayer == -1;
+  const int player = !setUp ? gm.controller() : gm.GodSirenDone ? gm.activeplayerplacingpawn : gm.CTC->player;
+  if (gm.Multiplayer && player != gm.OriginalLocalPlayerId) return;
+  gm.perform(setUp ? Command(command::PlacePawnDone{}) : Command(command::ChangePlayer{}));
+}
+
+runtime::Sequence TurnChange::handOverWhenStill() {
+  co_await runtime::until([this] { return !gm.CoroutineRunning(true); });
+  if (gm.CountDownStarted) handOver();  // the turn may have been taken back
+}
+
+void TurnChange::handOver() {
+  for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();
+  gm.CTC->UpdatePlayerState();
+  if (gm.activeplayer != -1) return ChangePlayer(gm.playertochange, true, true, false, true);
+  if (gm.GodSirenDone) return gm.placement().PlacePawnDone();
+  setUpDone();
 }
 
 // The Siren's arrow, and the other player's answer to it, are turns of their own before the placement.
 void TurnChange::setUpDone() {
   gm.CountDownStarted = false;
-  gm.currentState = HandOver::inactive;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.GodSirenDone = gm.legal().any(ActionKind::Place);
   if (gm.GodSirenDone)
     gm.start(Show::ClearSirenMovementIndicator());
   else
-    gm.SirenMultiplayerDecided = gm.SirenIndicatorsPlayed = false;
+    gm.SirenIndicatorsPlayed = false;
   gm.alignHourglass();
   gm.showPrompt(NextAction());
-}
-
-runtime::Sequence TurnChange::ChangePlayerCoroutine() {
-  co_await runtime::until([this] { return !gm.CoroutineRunning(true); });
-  for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();
-  gm.CTC->UpdatePlayerState();
-  ChangePlayer(gm.playertochange, true, true, false, true);
 }
 
 // --- The change
@@ -125,7 +119,6 @@ void TurnChange::closeTurn(const Change& change) {
   if (gm.AdonisPlayerId == -1) gm.start(Show::ClearAdonisEffects(true));
   gm.start(Show::ClearHeraAbility(true));
   if (!change.isreset) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
-  gm.input = kNoSquare;
   gm.releaseSelection();
 }
 
@@ -143,13 +136,13 @@ void TurnChange::openTurn(const Change& change) {
     if (!gm.GodDionysusEndImpersonate) gm.startService(gm.music().UpdateMusicTheme());
     gm.start(gm.effects().SetGlowingTab());
   }
-  if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower(true);  // every device is here
+  if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
   if (gm.active().GodName == God::Siren) showLures();
 
   gm.start(Show::ClearHypnusEffect());
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
   gm.RestoreBoxColliders();
-  if (!gm.GameEnd && (!gm.Multiplayer || gm.LocalPlayerId == gm.activeplayer)) markWorkers();
+  if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
   if (change.resetAI) gm.computer().stop();
   gm.PawnDestroyed.fill(-1);

@@ -20,8 +20,10 @@ class TurnChange : public Room {
   //   isreset: the same turn begins again, after an undo
   //   resetAI: the computer forgets what it thought of
   void ChangePlayer(int forceplayer, bool changeit, bool applywhostartsfirst, bool isreset, bool resetAI);
-  void ChangePlayerDone();                    // the hourglass has run out
-  runtime::Sequence ChangePlayerCoroutine();  // online: on every device, when its own sequences have ended
+  // The hourglass has run out. With two devices the one whose player acted says so to both.
+  void ChangePlayerDone();
+  void handOver();                        // the placement's, the Siren's and every other turn
+  runtime::Sequence handOverWhenStill();  // once nothing moves
 
   // Clears what lasts a turn, offers what may be done at its start.
   void PrepareNewTurn();

@@ -47,7 +47,7 @@ TEST_F(Opponent, ThinksAnewAfterAnUndo) {
 
 TEST_F(Opponent, StopsAtTheEnd) {
   letItThink();
-  gm.ending().Resign(false);
+  gm.ending().Resign();
   frames(20);
   EXPECT_TRUE(gm.GameEnd);
   EXPECT_FALSE(thinks());

@@ -12,8 +12,8 @@ namespace {
 
 struct Line : runtime::Component, CommandSender {
   bool isMine() const override { return true; }
-  void send(Cmd command, std::vector<CmdValue> arguments) override { sent.emplace_back(command, std::move(arguments)); }
-  std::vector<std::pair<Cmd, std::vector<CmdValue>>> sent;
+  void send(Command command) override { sent.push_back(std::move(command)); }
+  std::vector<Command> sent;
 };
 
 // This device plays first.
@@ -42,7 +42,7 @@ TEST_F(OnlineMatch, TheClockRunsForWhoeverIsOnTurn) {
   EXPECT_EQ(time(), "44 seconds");
   EXPECT_EQ(number().size, 70);
   ASSERT_EQ(line->sent.size(), 20u);
-  EXPECT_EQ(line->sent.back().first, Cmd::UpdateTimerLeft);
+  EXPECT_TRUE(std::holds_alternative<command::UpdateTimerLeft>(line->sent.back()));
 
   // It stands still while something moves.
   gm.CoroutineMoveRunning = true;
@@ -95,22 +95,21 @@ TEST_F(OnlineMatch, InAControlledTurnTheControllersTimeRuns) {
 }
 
 TEST_F(OnlineMatch, WhatTheOtherDeviceSendsMustFit) {
-  Online& online = gm.online();
-  online.CallAi("a1->a2", "Human - Move=a1->a2", 1, false, true);
+  carryOut(gm, command::CallAi{"a1->a2", "Human - Move=a1->a2", 1, false, true});
   EXPECT_EQ(gm.lastAction(), "a1->a2");
-  online.CallAi("Tile-a1", "Human - Build=Tile-a1", 0, false,
-                true);  // this device's own: it has told its engine already
+  // This device's own: it has told its engine already.
+  carryOut(gm, command::CallAi{"Tile-a1", "Human - Build=Tile-a1", 0, false, true});
   EXPECT_EQ(gm.lastAction(), "a1->a2");
-  online.CallAi("Tile-e5", "Human - Build=Tile-e5", 1, false, true);
+  carryOut(gm, command::CallAi{"Tile-e5", "Human - Build=Tile-e5", 1, false, true});
   EXPECT_EQ(gm.lastAction(), "a1->a2");
-  online.CallRpcManageSliders(7, "Pawn-0-7", {0, 0});
-  online.CallRpcProteus(-3, 9);
+  carryOut(gm, command::ManageSliders{7, "Pawn-0-7", {0, 0}});
+  carryOut(gm, command::Proteus{-3, 9});
   EXPECT_EQ(gm.GodProteusPlayerId, -1);
-  online.StopServer(5, false);
+  carryOut(gm, command::StopServer{5});
   EXPECT_NE(gm.currentState, HandOver::stopserver);
 
   gm.activeplayer = 0;
-  online.CallRpcManageSliders(0, "Pawn-0-0", squareOf("a1"));
+  carryOut(gm, command::ManageSliders{0, "Pawn-0-0", squareOf("a1")});
   EXPECT_EQ(gm.activepawn, 0);
 }
 

@@ -3,7 +3,6 @@
 
 #include "engine/api/java_api_impl.h"
 #include "match/turn/hourglass.h"
-#include "match/turn/match_end.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
 #include "tap_player.h"
@@ -43,7 +42,7 @@ TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {
   GameManager& gm = *match.gm;
   play(match, "a1, b1, d5, e5");
   HourglassCountdown& own = gm.CTC->countdown(0);
-  gm.CTC->UndoPressed(false);  // nothing to take back
+  gm.CTC->UndoPressed();  // nothing to take back
   EXPECT_EQ(gm.legal().histCount, 4);
 
   play(match, "a1->a2");
@@ -52,7 +51,7 @@ TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {
   while (!gm.CountDownStarted) match.frames();
   while (own.time > 1) match.frames();
   EXPECT_EQ(gm.activeplayer, 0);
-  gm.CTC->UndoPressed(false);
+  gm.CTC->UndoPressed();
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(gm.legal().histCount, 4);
   EXPECT_EQ(gm.activeplayer, 0);
@@ -273,8 +272,8 @@ TEST(MatchEnd, EitherPlayerMayResign) {
     MatchTable match;
     GameManager& gm = *match.gm;
     play(match, loser == 0 ? "a1, b1, d5, e5, a1->a2" : "a1, b1, d5, e5, a1->a2, Tile-a1, e5->e4");
-    gm.ending().Resign(false);
-    gm.ending().Resign(false);  // a second tap
+    gm.perform(command::Resign{});
+    gm.perform(command::Resign{});  // a second tap
     EXPECT_TRUE(gm.GameEnd);
     EXPECT_TRUE(gm.m_Players[std::size_t(Match::other(loser))].isWinner);
     EXPECT_FALSE(gm.m_Players[std::size_t(loser)].isWinner);

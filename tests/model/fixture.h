@@ -11,11 +11,13 @@
 class PlainMatch : public Match {
  public:
   bool CoroutineRunning(bool = false) const override { return false; }
+  bool stepUnderWay() const override { return false; }
   void Logger(std::string_view) override {}
   void LoggerEx(const std::exception&) override {}
   void ResetGame() override {}
   void tapped(PawnManager& worker) override { lastWorker = &worker; }
   void tapped(Grid& square) override { lastSquare = square.square(); }
+  void historyChanged(int) override {}
   void frameStep() override { computer().step(); }
 
   PawnManager* lastWorker = nullptr;

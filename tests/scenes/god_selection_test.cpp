@@ -221,9 +221,8 @@ TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
 // Player 1 of the lobby, connected.
 struct Sender : Component, CommandSender {
   bool isMine() const override { return true; }
-  void send(Cmd command, std::vector<CmdValue> values) override { sent = command, arguments = std::move(values); }
-  Cmd sent = Cmd::StopServer;
-  std::vector<CmdValue> arguments;
+  void send(Command command) override { sent = std::move(command); }
+  Command sent;
 };
 
 TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
@@ -252,8 +251,10 @@ TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
   const auto handOff = [](const std::string& name) {
     return runtime::upper(GodList().data[std::size_t(std::stoi(name.substr(7)))].name);
   };
-  EXPECT_EQ(sender->sent, Cmd::Player1Finished);
-  EXPECT_EQ(sender->arguments, (std::vector<CmdValue>{handOff(first), handOff(second), false, false}));
+  const auto* offer = std::get_if<command::Player1Finished>(&sender->sent);
+  ASSERT_TRUE(offer);
+  EXPECT_EQ(offer->first + ", " + offer->second, handOff(first) + ", " + handOff(second));
+  EXPECT_FALSE(offer->israndom1 || offer->israndom2);
   EXPECT_EQ(app.sceneName(), "MultiplayerLobby") << "the host opens the match";
 }
 

@@ -1,0 +1,80 @@
+#include "match/commands/step_line.h"
+
+#include "match/game_manager.h"
+#include "match/services/online.h"
+
+namespace {
+
+template <class C, class... Kinds>
+constexpr bool isOneOf = (std::is_same_v<C, Kinds> || ...);
+
+template <class C>
+constexpr Way way() {
+  using namespace command;
+  if (isOneOf<C, Player1Finished, UpdatePlayerId, AlignNameandColorsELO, AssignGod, UpdateGodName, TakeGod,
+              InitializeChaosDeck, ShuffleChaosDeck, ChangeChaosCard, CreateGrid, StartGame, GodMoeraeSetDone,
+              GodTartarusSetDone, UpdateTurn, UpdateTimerLeft, StopServer, PlaySound>)
+    return Way::Aside;
+  if (isOneOf<C, EliminateAll, NextChaosCard, InitializeTycheDeck, NewTycheDeck, ShuffleTycheDeck, ChangePlayer,
+              PlacePawnDone, ChangeToggle>)
+    return Way::WithStep;
+  return Way::Step;
+}
+
+}  // namespace
+
+Way wayOf(const Command& command) {
+  return std::visit([](const auto& one) { return way<std::decay_t<decltype(one)>>(); }, command);
+}
+
+void StepLine::perform(std::vector<Command> step) {
+  if (!gm.Multiplayer) {
+    for (Command& command : step) gm.start(carryOut(gm, std::move(command)));
+    return;
+  }
+  CommandSender* sender = gm.online().GetPS();
+  if (!sender || (wayOf(step.front()) == Way::Step && !isQuiet())) return;
+  for (Command& command : step) {
+    if (wayOf(command) != Way::Aside) ++sent_;
+    sender->send(std::move(command));
+  }
+}
+
+void StepLine::arrived(Command command, bool own) {
+  if (wayOf(command) == Way::Aside)
+    gm.start(carryOut(gm, std::move(command)));
+  else
+    waiting_.push_back({std::move(command), own});
+}
+
+void StepLine::frameStep() {
+  while (!waiting_.empty() && isFree()) {
+    Waiting next = std::move(waiting_.front());
+    waiting_.pop_front();
+    if (next.own && sent_ > 0) --sent_;
+    if (allows && !allows(next.command)) continue;
+    removesBlock_ = std::holds_alternative<command::RemoveBlock>(next.command);
+    gm.start(run(std::move(next.command)));
+  }
+}
+
+// The blocks of a tower start together: they wait for each other.
+bool StepLine::isFree() const {
+  return running_ == 0 || (removesBlock_ && std::holds_alternative<command::RemoveBlock>(waiting_.front().command));
+}
+
+// Counts also when it is stopped: an undo does so.
+runtime::Sequence StepLine::run(Command command) {
+  struct Running {
+    int& count;
+    explicit Running(int& c) : count(c) { ++count; }
+    ~Running() { --count; }
+  } const running(running_);
+  runtime::Sequence step = carryOut(gm, std::move(command));
+  co_await std::move(step);
+}
+
+void StepLine::clear() {
+  waiting_.clear();
+  sent_ = 0;
+}

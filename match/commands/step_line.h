@@ -1,0 +1,43 @@
+// StepLine: two devices carry out all steps in one order, each when the one before has ended here.
+//
+// What a player does goes to the host, and from there to both devices, his own too. There it waits in this line. The
+// network calls `arrived`; the match takes the next one after its own frame step, so that what both devices do by
+// themselves (an answer that can only be a pass, a worker that can't move) always comes before the next player's step.
+#pragma once
+
+#include <deque>
+#include <functional>
+#include <vector>
+
+#include "match/commands/commands.h"
+#include "match/room.h"
+
+class StepLine : public Room {
+ public:
+  using Room::Room;
+
+  // On one device at once. With two it goes out, but for a new step while another one is under way.
+  void perform(std::vector<Command> step);
+
+  void arrived(Command, bool own);  // from the host; `own`: this device had sent it
+  void frameStep();
+  void clear();  // for another match
+
+  // Nothing waits, nothing is being carried out, and nothing of this device is on its way.
+  bool isQuiet() const { return waiting_.empty() && running_ == 0 && sent_ == 0; }
+
+  // Asked of each command when its turn comes. False: it is left out, on both devices alike.
+  std::function<bool(const Command&)> allows;
+
+ private:
+  struct Waiting {
+    Command command;
+    bool own;
+  };
+  bool isFree() const;
+  runtime::Sequence run(Command);
+
+  std::deque<Waiting> waiting_;
+  int sent_ = 0, running_ = 0;
+  bool removesBlock_ = false;  // the one that started last
+};
