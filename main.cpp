@@ -16,9 +16,13 @@
 #include "runtime/window.h"
 #include "runtime/words.h"
 #include "scenes/companion_versus.h"
+#include "scenes/credits.h"
 #include "scenes/god_selection.h"
+#include "scenes/loading.h"
 #include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
+#include "scenes/mode_select.h"
+#include "scenes/unfinished.h"
 
 namespace {
 
@@ -140,6 +144,10 @@ int main(int count, char** words) {
   scenes::addMainMenu(app);
   scenes::addGodSelection(app);
   scenes::addCompanionVersus(app);
+  scenes::addModeSelect(app);
+  scenes::addCredits(app);
+  scenes::addUnfinishedScreens(app);
+  scenes::addLoadingScreen(app);
   CreateLastingObjects(app);
   app.loadScene(options.screen);
   if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});

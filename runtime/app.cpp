@@ -281,17 +281,34 @@ void SceneLoading::allowOpening(bool allowed) {
   if (state_) state_->allowed = allowed;
 }
 
+std::shared_ptr<const void> App::holdScene() {
+  std::shared_ptr<const void> hold = sceneHold_.lock();
+  if (!hold) sceneHold_ = hold = std::make_shared<int>();
+  return hold;
+}
+
+double App::sceneHeldFor() const { return heldSince_ ? clock.realTime - *heldSince_ : 0; }
+
 void App::changeScene() {
-  std::shared_ptr<SceneLoading::State> loading;
-  if (world_->loading && world_->nextScene.empty()) {
+  const bool inBackground = world_->loading && world_->nextScene.empty();
+  if (inBackground) {
     // Scenes are built from code in one go when they open, so there is nothing to wait for but this much.
     float& progress = world_->loading->progress;
     if (progress < 0.9f) progress = std::min(progress + 0.3f, 0.9f);
     if (progress < 0.9f || !world_->loading->allowed) return;
+  } else if (world_->nextScene.empty()) {
+    return;
+  }
+  if (!sceneHold_.expired()) {
+    if (!heldSince_) heldSince_ = clock.realTime;
+    return;
+  }
+  heldSince_.reset();
+  std::shared_ptr<SceneLoading::State> loading;
+  if (inBackground) {
     loading = std::exchange(world_->loading, nullptr);
     world_->nextScene = loading->scene;
   }
-  if (world_->nextScene.empty()) return;
 
   world_->destroyScene(false);
   clock.scale = 1;

@@ -9,6 +9,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <random>
 #include <span>
 #include <string>
@@ -142,6 +143,9 @@ class App {
   void loadScene(std::string_view name);
   SceneLoading loadSceneInBackground(std::string_view name);
   const std::string& sceneName() const { return sceneName_; }
+  // A change waits as long as somebody keeps this: a host that has yet to stop, another device that isn't ready.
+  [[nodiscard]] std::shared_ptr<const void> holdScene();
+  double sceneHeldFor() const;  // the real seconds for which a change that was due has waited
 
   // --- Services
   Clock clock;
@@ -206,6 +210,8 @@ class App {
   std::string sceneName_, language_ = "English";
   float aspect_ = 16.f / 9;
   bool quitRequested_ = false, paused_ = false;
+  std::weak_ptr<const void> sceneHold_;
+  std::optional<double> heldSince_;  // the real time at which a change of scene began to wait
 };
 
 // A value that belongs to the running app rather than to one object: each app starts from the default.

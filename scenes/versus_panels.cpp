@@ -31,12 +31,16 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
 }  // namespace
 
 CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
-  Object& screen = canvas(app, "CanvasVersusPanels", 20);
-  Object& root = picture(screen, "VersusPanels", {kCentre, {0, 0}, {1920, 1080}}, "versus").object();
+  CharacterSelectVersusPanels& panels = versusPanelsOn(canvas(app, "CanvasVersusPanels", 20), "VersusPanels");
+  panels.setupOnLoad = panels.disableAfterLoad = inMatch;
+  return panels;
+}
+
+CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
+  Object& root = picture(screen, std::move(name), {kCentre, {0, 0}, {1920, 1080}}, "versus").object();
   root.get<Box>()->stretch();
   root.add<CanvasGroup>();
   auto& panels = root.add<CharacterSelectVersusPanels>();
-  panels.setupOnLoad = panels.disableAfterLoad = inMatch;
 
   Box& foot = widget(root, "Foot", {kBottom, {0, 240}, {0, 480}});
   foot.anchorLow.x = 0, foot.anchorHigh.x = 1;

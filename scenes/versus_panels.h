@@ -7,5 +7,6 @@
 namespace scenes {
 
 CharacterSelectVersusPanels& versusPanels(runtime::App&, bool inMatch = false);
+CharacterSelectVersusPanels& versusPanelsOn(runtime::Object& canvas, std::string name);
 
 }  // namespace scenes

@@ -1,6 +1,7 @@
 #include "app/shell/lasting_objects.h"
 
 #include "app/shell/back_key.h"
+#include "app/shell/loading_screen.h"
 #include "app/shell/sound_start.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -27,5 +28,6 @@ void CreateLastingObjects(runtime::App& app) {
   CreateMusicPlayers(app);
   lasting(app, "SoundStart").add<SoundStart>();
   lasting(app, "BackKey").add<BackKey>();
+  lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "GloryTimer");
 }

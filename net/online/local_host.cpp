@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "runtime/app.h"
@@ -12,11 +11,13 @@ void NetworkManagerHUDCustom::frameStep() {
   if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
     app().log("NetworkManagerHUD=StartHost");
     setting::startServer = setting::Request::Served;
+    if (setting::tutorialMode()) setting::guidedGameBegun = true;
   }
   const setting::Stop stop = setting::stopServer();
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
   app().log("NetworkManagerHUD=StopHost");
   setting::stopServer = setting::Stop::Stopped;
+  setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next
   returnToScreen();
 }
 

@@ -92,6 +92,23 @@ TEST_F(SceneTest, OneLoadedInTheBackgroundWaitsUntilItMayOpen) {
   EXPECT_EQ(app.sceneName(), "Match");
 }
 
+TEST_F(SceneTest, AChangeWaitsAsLongAsSomebodyHoldsIt) {
+  game.open("Menu");
+  auto first = app.holdScene(), second = app.holdScene();
+  game.run(1);
+  EXPECT_EQ(app.sceneHeldFor(), 0) << "nothing was to change";
+  SceneLoading loading = app.loadSceneInBackground("Match");
+  game.run(1);
+  first.reset();
+  game.run(1);
+  EXPECT_EQ(app.sceneName(), "Menu");
+  EXPECT_NEAR(app.sceneHeldFor(), 2, 0.1);
+  second.reset();
+  game.frames();
+  EXPECT_TRUE(loading.done());
+  EXPECT_EQ(app.sceneHeldFor(), 0);
+}
+
 TEST_F(SceneTest, TheLatestRequestCounts) {
   game.open("Menu");
   SceneLoading loading = app.loadSceneInBackground("Match");

@@ -1,0 +1,42 @@
+#include "app/shell/loading_screen.h"
+
+#include "match/catalogue/settings.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::realSeconds;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+void LoadingScreen::frameStep() {
+  constexpr double kPatience = 0.3;
+  if (app().sceneHeldFor() >= kPatience && !app().find("LoadingCanvas(Clone)")) app().createFrom("LoadingCanvas");
+}
+
+void LoadingCanvasController::begin() { versusPanels->opacity = setting::loadingCanvas() == setting::Loading::Play; }
+
+runtime::Sequence LoadingRotate::turnOver() {
+  object().setLocalScale(0.1f);
+  for (;;) {
+    // What is below in the pictures is above at first.
+    object().setLocalAngles({0, 0, 180});
+    for (std::size_t i = 0; i < sands.size(); ++i) sands[i]->opacity = i == 0;
+    for (std::size_t i = 0; i + 1 < sands.size(); ++i) {
+      tween::opacity(sands[i]->object(), 0, 0.4).curve(ease::inQuad).realTime();
+      tween::opacity(sands[i + 1]->object(), 1, 0.4).curve(ease::inQuad).realTime();
+      co_await realSeconds(0.4);
+    }
+    tween::rotateZ(object(), 360, 0.35).curve(ease::inOutBack).realTime();
+    co_await realSeconds(0.4);
+  }
+}
+
+runtime::Sequence LoadingText::Animate() {
+  for (;;)
+    for (const int dots : {1, 2, 3}) {
+      object().get<runtime::Text>()->text =
+          runtime::localized("LOADING", "CARICAMENTO") + std::string(std::size_t(dots), '.');
+      co_await realSeconds(dots == 3 ? 1 : 0.5);
+    }
+}

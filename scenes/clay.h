@@ -1,0 +1,43 @@
+// Clay: smooth bodies for giants, clouds and hills, put together from balls and sticks that melt into each other.
+//
+//   Clay().melt(0.1f).ball({0, 2, 0}, {0.4f, 0.5f, 0.4f}).stick({0, 0, 0}, {0, 1.6f, 0}, 0.5f, 0.3f).mesh(0.05f);
+#pragma once
+
+#include <memory>
+#include <span>
+#include <vector>
+
+#include "runtime/model.h"
+
+namespace scenes {
+
+class Clay {
+ public:
+  using Vec3 = runtime::Vec3;
+
+  // What is added from here on runs into what is there over this distance.
+  Clay& melt(float distance);
+  Clay& ball(Vec3 middle, Vec3 radii, Vec3 angles = {});
+  Clay& stick(Vec3 from, Vec3 to, float thickFrom, float thickTo);
+  Clay& path(std::vector<Vec3> points, float thickFrom, float thickTo);  // sticks, one after the other
+  Clay& mirrored();                                                      // all of it once more, on the other side of x
+  Clay& cut(Vec3 middle, Vec3 radii, Vec3 angles = {});                  // takes a ball away
+
+  // `cell`: the size of its details.
+  std::shared_ptr<const runtime::Mesh> mesh(float cell) const;
+
+ private:
+  struct Part {
+    enum Kind { kBall, kStick } kind;
+    Vec3 a, b;  // middle and radii, or both ends
+    runtime::Turn turn;
+    float thickA, thickB, melt;
+    bool away;
+  };
+  static float distanceTo(const Part&, Vec3);
+  static float distance(std::span<const Part>, Vec3);
+  std::vector<Part> parts_;
+  float melt_ = 0.05f;
+};
+
+}  // namespace scenes

@@ -1,0 +1,10 @@
+// The credits.
+#pragma once
+
+#include "runtime/app.h"
+
+namespace scenes {
+
+void addCredits(runtime::App&);  // "Credits"
+
+}  // namespace scenes

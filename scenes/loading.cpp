@@ -1,0 +1,82 @@
+#include "scenes/loading.h"
+
+#include <array>
+#include <cmath>
+
+#include "app/shell/loading_screen.h"
+#include "scenes/parts.h"
+#include "scenes/skies.h"
+#include "scenes/versus_panels.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+constexpr float kNeck = 0.05f, kBelly = 0.62f, kEnd = 0.8f;  // of the glass, from its middle outwards
+
+// A slice of one of the two glasses, between two distances from the middle.
+std::array<Vec2, 4> slice(Rect r, float side, float from, float to) {
+  auto at = [&](float x, float y) { return r.centre() + Vec2{x * r.width / 2, side * y * r.height / 2}; };
+  auto half = [](float y) { return mix(kNeck, kBelly, y / kEnd); };
+  return {at(-half(from), from), at(half(from), from), at(half(to), to), at(-half(to), to)};
+}
+
+void drawGlass(Painter& p, Rect r, Color tint) {
+  for (const float side : {-1.f, 1.f}) {
+    p.polygon(slice(r, side, 0, kEnd), Color{1, 1, 1, 0.4f} * tint);
+    const Vec2 middle = r.centre() + Vec2{0, side * r.height * 0.44f};
+    drawPlate(p, {middle.x - r.width * 0.42f, middle.y - r.height * 0.05f, r.width * 0.84f, r.height * 0.1f},
+              r.height * 0.05f, {color::kNight, color::kDarkNight}, color::kGold, r.height * 0.014f, tint);
+  }
+}
+
+// The screen shows it upside down while the sand runs: what is left lies below, next to the neck.
+void drawSand(Painter& p, Rect r, float run, Color tint) {
+  const Fill sand{Color::hex(0xF0C765) * tint, color::kGold * tint};
+  if (run < 1) p.polygon(slice(r, -1, 0, kEnd * std::sqrt(1 - run)), sand);
+  if (run > 0) p.polygon(slice(r, 1, kEnd * std::sqrt(1 - run), kEnd), sand);
+}
+
+void addCanvas(Object& o) {
+  auto& screen = o.add<Canvas>();
+  screen.order = 1000;
+  screen.place();
+  sky(o, Hour::kMorning);
+  cloudLayer(o, "Clouds", {kCentre, {0, -560}, {2200, 900}}, [](Object& stage) {
+    addCloudRow(stage, {0, 1.6f, 4}, 24, 0.7f, 0.5f, 3);
+    for (int i = 0; i < 4; ++i) addCloudRow(stage, {0, -2 * float(i), -4 * float(i)}, 24, 1.2f, 0, 5 + i);
+  });
+
+  CharacterSelectVersusPanels& gods = versusPanelsOn(o, "Versus");
+  gods.setupOnLoad = true;
+  gods.versusParticle->object().setActive(false);  // the hourglass takes its place
+
+  Object& hourglass = widget(o, "Hourglass", {kCentre, {0, 170}, {1700, 2480}}).object();
+  const Place whole{kCentre, {0, 0}, {1700, 2480}};
+  std::vector<Ref<CanvasGroup>> sands;
+  for (const char* name : {"loading.sand1", "loading.sand2", "loading.sand3", "loading.sand4"})
+    sands.emplace_back(picture(hourglass, name, whole, name).object().add<CanvasGroup>());
+  picture(hourglass, "Glass", whole, "loading.glass");
+  hourglass.add<LoadingRotate>(std::move(sands));
+
+  Object& ribbon = picture(o, "Ribbon", {kCentre, {0, -10}, {380, 76}}, "ribbon").object();
+  Text& words = text(ribbon, "Loading", {kCentre, {22, 1}, {300, 60}}, "", 32, color::kMarble, Font::kTitle);
+  words.align = Align::kLeft;
+  words.object().add<LoadingText>();
+  o.add<LoadingCanvasController>(*gods.object().get<CanvasGroup>());
+}
+
+}  // namespace
+
+void addLoadingScreen(App& app) {
+  addSkies();
+  addSprite("loading.glass", drawGlass);
+  for (int i = 0; i < 4; ++i)
+    addSprite("loading.sand" + std::to_string(i + 1),
+              [i](Painter& p, Rect r, Color tint) { drawSand(p, r, float(i) / 3, tint); });
+  app.addTemplate("LoadingCanvas", addCanvas);
+}
+
+}  // namespace scenes

@@ -1,0 +1,10 @@
+// The loading screen.
+#pragma once
+
+#include "runtime/app.h"
+
+namespace scenes {
+
+void addLoadingScreen(runtime::App&);  // the template "LoadingCanvas", with its sprites
+
+}  // namespace scenes

@@ -1,0 +1,179 @@
+#include "scenes/mode_select.h"
+
+#include <string>
+
+#include "app/online/online_menu.h"
+#include "app/shell/back_key.h"
+#include "app/shell/mode_select.h"
+#include "runtime/model.h"
+#include "scenes/menu_parts.h"
+#include "scenes/parts.h"
+#include "scenes/pen.h"
+#include "scenes/skies.h"
+#include "scenes/stones.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+// The canvas has finer units; what is made for the usual ones stands on it twice as large.
+constexpr float kUnitsWide = 3840, kUsual = 2;
+
+CanvasGroup& addCover(Object& screen, const char* name, Color color) {
+  Picture& cover = picture(screen, name, {kCentre, {0, 0}, {0, 0}}, "", color);
+  cover.object().get<Box>()->stretch();
+  auto& group = cover.object().add<CanvasGroup>();
+  group.opacity = 0;
+  group.takesTaps = false;
+  return group;
+}
+
+// --- The stones
+
+ModeSelect::Stone addStoneButton(Object& front, const char* name, float x, Stone kind) {
+  const Place place{kCentre, {x, 200}, {1060, 1120}};
+  constexpr float high = 10.6f;
+  const Vec3 angles{30, 30, 0};
+  Object& stone = view(front, name, place, high, angles, [&](Object& stage) { addStone(stage, kind); }).object();
+  // Chosen, it lies in the light of the evening.
+  Picture& light =
+      view(stone, "Light", {kCentre, {0, 0}, place.size}, high, angles, [&](Object& stage) { addStone(stage, kind); });
+  light.tint = {1, 0.92f, 0.72f};
+  light.takesTaps = false;
+  light.stage->object().getInChildren<DirectionalLight>()->intensity = 1.3f;
+  auto& glow = light.object().add<CanvasGroup>();
+  glow.opacity = 0;
+  auto& button = stone.add<Button>();
+  button.disabledTint = {};
+  return {.button = button, .glow = glow};
+}
+
+// A ribbon with a switch at its left end.
+void drawSwitch(Painter& p, Rect r, bool on, Color tint) {
+  drawPlate(p, r, r.height / 2, {color::kNight, color::kDarkNight},
+            on ? color::kGold : mix(color::kGold, color::kNight, 0.5f), 3, tint);
+  const float high = r.height * 0.5f, wide = high * 1.9f;
+  const Rect track{r.x + r.height * 0.3f, r.y + (r.height - high) / 2, wide, high};
+  p.rounded(track, high / 2, (on ? color::kGold : Color::hex(0x5A6B7A)) * tint);
+  const Vec2 knob{on ? track.x + wide - high / 2 : track.x + high / 2, track.y + high / 2};
+  p.disc(knob, high * 0.4f, color::kMarble * tint);
+  if (on)
+    Pen(p, {knob.x - high * 0.3f, knob.y - high * 0.3f, high * 0.6f, high * 0.6f}, color::kDarkTerracotta * tint)
+        .line({{-0.5f, 0.02f}, {-0.12f, -0.4f}, {0.56f, 0.46f}}, 0.3f);
+}
+
+void addCaption(Object& captions, float x, const char* words) {
+  Object& ribbon = picture(captions, words, {kCentre, {x, -280}, {360, 72}}, "ribbon").object();
+  text(ribbon, "Text", {kCentre, {0, 1}, {330, 60}}, words, 38, color::kMarble, Font::kTitle);
+}
+
+Toggle& addTutorialToggle(Object& captions) {
+  const Place place{kCentre, {0, -370}, {500, 76}};
+  Object& made = picture(captions, "TutorialToggle", place, "", {1, 1, 1, 0}).object();
+  Picture& background = picture(made, "Background", {kCentre, {0, 0}, place.size}, "");
+  background.takesTaps = false;
+  text(made, "Label", {kCentre, {44, 1}, {380, 60}}, "GUIDED FIRST GAME", 28, color::kMarble, Font::kTitle);
+  auto& toggle = made.add<Toggle>();
+  auto& look = made.add<TutorialModeButton>();
+  look.TutOn = findSprite("guided.on");
+  look.TutOff = findSprite("guided.off");
+  toggle.changed.add(&look, [&look](bool) { look.ChangeBackground(); });
+  return toggle;
+}
+
+// --- The online panel
+
+OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
+  Object& menu = widget(screen, "OnlineMenu", {kCentre, {0, 0}, {0, 0}}).object();
+  menu.get<Box>()->stretch();
+  Object& all = widget(menu, "OnlineBackground", {kCentre, {0, 0}, {0, 0}}).object();
+  all.get<Box>()->stretch();
+  auto& group = all.add<CanvasGroup>();
+  picture(all, "Night", {kCentre, {0, 0}, {kUnitsWide * 1.05f, kUnitsWide * 0.8f}}, "sky.night").keepPixels = true;
+  text(all, "Missing", {kCentre, {0, 0}, {1500, 200}}, "Playing online isn't possible yet.", 48, color::kMarble)
+      .object()
+      .setLocalScale(kUsual);
+  Button& back = iconButton(all, "Back", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
+  back.object().setLocalScale(kUsual);
+  back.object().add<WayBack>();
+  return menu.add<OnlineMenu>(OnlineMenu::Parts{.m_bgCanvas = group, .m_btnBack = back, .m_raycastBlocker = blocker});
+}
+
+void build(App& app) {
+  menuCamera(app);
+  Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
+  Picture& background = sky(screen, Hour::kMorning);
+  CanvasGroup& cloudBack = cloudLayer(screen, "CloudBack", {kCentre, {0, -760}, {4400, 1800}}, [](Object& stage) {
+    addCloudRow(stage, {0, 5, 8}, 46, 1, 0.75f, 1);
+    addCloudRow(stage, {0, 3.2f, 4}, 46, 1.5f, 0.45f, 2);
+    addCloudRow(stage, {0, 0.6f, 0}, 46, 2, 0.2f, 3);
+    addCloudRow(stage, {0, -3, -4}, 46, 2.4f, 0, 4);
+    addCloudRow(stage, {0, -7, -8}, 46, 3, 0, 5);
+  });
+
+  Object& front = widget(screen, "FrontElements", {kCentre, {0, 0}, {0, 0}}).object();
+  front.get<Box>()->stretch();
+  Object& captions = widget(front, "Captions", {kCentre, {0, 0}, {100, 100}}).object();
+  captions.setLocalScale(kUsual);
+  auto& words = captions.add<CanvasGroup>();
+  addCaption(captions, -590, "ONLINE");
+  addCaption(captions, 0, "LOCAL");
+  addCaption(captions, 590, "ODYSSEY");
+  Toggle& tutorial = addTutorialToggle(captions);
+  const ModeSelect::Stone online = addStoneButton(front, "StoneOnline", -1180, Stone::kOnline),
+                          local = addStoneButton(front, "StoneLocal", 0, Stone::kLocal),
+                          odyssey = addStoneButton(front, "StoneOdyssey", 1180, Stone::kOdyssey);
+  CanvasGroup& cloudFront = cloudLayer(screen, "CloudFront", {kCentre, {0, -1300}, {4400, 1400}}, [](Object& stage) {
+    addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);
+    addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
+  });
+
+  Button& achievements = iconButton(screen, "AchievementsBtn", {kTopRight, {-170, -170}, {100, 100}}, "icon.up");
+  achievements.object().setLocalScale(kUsual);
+  auto& trophies = achievements.object().add<CanvasGroup>();
+  Object& safeArea = widget(screen, "SafeAreaBackBtn", {kCentre, {0, 0}, {0, 0}}).object();
+  safeArea.get<Box>()->stretch();
+  Button& back = iconButton(safeArea, "BackBtn", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
+  back.object().setLocalScale(kUsual);
+  back.object().add<WayBack>();
+  auto& backGroup = back.object().add<CanvasGroup>();
+
+  Picture& blocker = picture(screen, "RaycastBlocker", {kCentre, {0, 0}, {0, 0}}, "", {1, 1, 1, 0});
+  blocker.object().get<Box>()->stretch();
+  blocker.takesTaps = false;
+  OnlineMenu& panel = addOnlineMenu(screen, blocker);
+  CanvasGroup& white = addCover(screen, "WhiteCover", {1, 1, 1});
+  CanvasGroup& black = addCover(screen, "BlackCover", {0, 0, 0});
+  blocker.object().setLastSibling();  // over everything
+
+  panel.m_modeSelect = app.create("Controller")
+                           .add<ModeSelect>(ModeSelect::Parts{.stone1 = online,
+                                                              .stone2 = local,
+                                                              .stone3 = odyssey,
+                                                              .frontElements = front,
+                                                              .textImageCanvasGroups = words,
+                                                              .cloudBackNew = cloudBack,
+                                                              .cloudFrontNew = cloudFront,
+                                                              .transformBG = background,
+                                                              .TutorialMode = tutorial,
+                                                              .btnBack = backGroup,
+                                                              .m_achievementButton = trophies,
+                                                              .blackoutOverlay = black,
+                                                              .whiteoutOverlay = white,
+                                                              .raycastBlocker = blocker,
+                                                              .onlineMenu = panel});
+  achievementsPanel(app, achievements);
+}
+
+}  // namespace
+
+void addModeSelect(App& app) {
+  addSkies();
+  for (const bool on : {true, false})
+    addSprite(on ? "guided.on" : "guided.off", [on](Painter& p, Rect r, Color tint) { drawSwitch(p, r, on, tint); });
+  app.addScene("ModeSelect", build);
+}
+
+}  // namespace scenes

@@ -1,0 +1,10 @@
+// The mode selection: three stones in the clouds.
+#pragma once
+
+#include "runtime/app.h"
+
+namespace scenes {
+
+void addModeSelect(runtime::App&);  // "ModeSelect", with its sprites
+
+}  // namespace scenes

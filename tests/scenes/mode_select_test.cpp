@@ -1,0 +1,99 @@
+// The screens between the title and a match, as a player uses them.
+#include "scenes/mode_select.h"
+
+#include <gtest/gtest.h>
+
+#include "app/shell/back_key.h"
+#include "app/shell/lasting_objects.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "runtime/driver.h"
+#include "runtime/widgets.h"
+#include "scenes/unfinished.h"
+
+using namespace runtime;
+
+namespace {
+
+class ModeSelection : public testing::Test {
+ protected:
+  ModeSelection() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
+    WriteStartDefaults();
+    CreateLastingObjects(app);
+    scenes::addModeSelect(app);
+    scenes::addUnfinishedScreens(app);
+    for (const char* screen : {"MainMenu", "CharacterSelect"}) app.addScene(screen, [](App&) {});
+  }
+  void open() {
+    game.open("ModeSelect");
+    game.run(1.4);  // the stones have landed
+  }
+  Driver game;
+  App& app = game.app();
+};
+
+TEST_F(ModeSelection, EachStoneLeadsToItsWayToPlay) {
+  open();
+  ASSERT_TRUE(game.tap("StoneLocal"));
+  EXPECT_TRUE(setting::tutorialMode()) << "the first game is a guided one";
+  EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "CharacterSelect"; }, 2));
+  EXPECT_TRUE(setting::singleplayer() && !setting::odyssey() && setting::pickMode() == setting::PickMode::Local);
+
+  open();
+  game.tap("TutorialToggle");
+  game.tap("StoneLocal");
+  EXPECT_FALSE(setting::tutorialMode());
+
+  open();
+  game.tap("StoneOdyssey");
+  EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 4));
+  EXPECT_TRUE(setting::odyssey());
+  game.key("Escape");
+  game.run(0.1);
+  EXPECT_EQ(app.sceneName(), "ModeSelect");
+  game.key("Escape");
+  game.run(0.1);
+  EXPECT_EQ(app.sceneName(), "MainMenu");
+}
+
+TEST_F(ModeSelection, AStoneInFlightIsRememberedWhenItIsTapped) {
+  game.open("ModeSelect");
+  game.run(0.9);
+  ASSERT_TRUE(game.tap("StoneOdyssey"));
+  const Vec2 online = app.find("StoneOnline")->get<Box>()->corners()[0] + Vec2{100, 100};
+  game.tapAt(online);  // too late
+  game.tap("BackBtn");
+  EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 4));
+}
+
+TEST_F(ModeSelection, TheOnlinePanelHandsTheScreenBack) {
+  open();
+  game.tap("StoneOnline");
+  game.run(3.2);
+  EXPECT_TRUE(game.shown("Missing"));
+  for (int round = 0; round < 2; ++round) {
+    game.key("Escape");
+    game.run(3);
+    EXPECT_FALSE(game.shown("Missing"));
+    EXPECT_EQ(app.sceneName(), "ModeSelect");
+    if (round == 1) break;
+    ASSERT_TRUE(game.tap("StoneOnline"));
+    game.run(3.2);
+    EXPECT_TRUE(game.shown("Missing"));
+  }
+  game.tap("StoneLocal");
+  EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "CharacterSelect"; }, 2)) << "all stones are back";
+
+  // After an online match the panel is open at once.
+  setting::openOnlineCanvas = true;
+  game.open("ModeSelect");
+  game.run(0.1);
+  EXPECT_TRUE(game.shown("Missing"));
+  EXPECT_FALSE(setting::openOnlineCanvas());
+  game.tap("Back");
+  game.run(3);
+  game.tap("StoneOdyssey");
+  EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 4));
+}
+
+}  // namespace
