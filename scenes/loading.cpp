@@ -61,7 +61,7 @@ void addCanvas(Object& o) {
   picture(hourglass, "Glass", whole, "loading.glass");
   hourglass.add<LoadingRotate>(std::move(sands));
 
-  Object& ribbon = picture(o, "Ribbon", {kCentre, {0, -10}, {380, 76}}, "ribbon").object();
+  Object& ribbon = picture(o, "Ribbon", {kCentre, {0, -10}, {360, 76}}, "ribbon").object();
   Text& words = text(ribbon, "Loading", {kCentre, {22, 1}, {300, 60}}, "", 32, color::kMarble, Font::kTitle);
   words.align = Align::kLeft;
   words.object().add<LoadingText>();
