@@ -269,6 +269,13 @@ void build(App& app, bool lobby) {
   white.takesTaps = false;
   white.object().get<Box>()->stretch();
 
+  Button& film = button(screen, "VideoTutorial", {kBottom, {0, 270}, {450, 90}}, "VIDEO TUTORIAL");
+  film.object().setLocalScale(kFine);
+  auto& unseen = film.object().add<CanvasGroup>();
+  unseen.opacity = 0, unseen.takesTaps = false;
+  CharacterSelectVersusPanels& curtain = versusPanels(app);
+  curtain.objectsTohide = {film.object()};
+
   auto& selection = camera.add<CharacterSelectScene>(
       CharacterSelectScene::Parts{.panels = strip,
                                   .players = {columns[0]->add<GodPanel>(sides[0]), columns[4]->add<GodPanel>(sides[1])},
@@ -280,8 +287,13 @@ void build(App& app, bool lobby) {
                                   .back = back,
                                   .comparison = comparison,
                                   .whiteoutOverlay = white.object().add<CanvasGroup>(),
-                                  .versusPanels = versusPanels(app)});
+                                  .versusPanels = curtain});
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
+  for (Button* button : {&film, sides[0].tutorial.get(), sides[1].tutorial.get()})
+    button->pressed.add(&selection, [&selection] { selection.TutorialPressed(); });
+  for (const GodPanel::Parts& side : sides)
+    for (Button* trophy : {side.trophyGold.get(), side.trophySilver.get()})
+      trophy->pressed.add(&menu, [&menu] { menu.ButtonAchievements(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
   if (!lobby)
     button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, "MAIN MENU").pressed.add(&selection, [&selection] {

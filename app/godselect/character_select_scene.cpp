@@ -63,8 +63,8 @@ void CharacterSelectScene::begin() {
   SetupInitial();
 }
 
-// The strip comes from afar through a white light. Its pictures are drawn in the first frame, in the size that they will
-// have, and while it is much larger it isn't seen.
+// The strip comes from afar through a white light. Its pictures are drawn in the first frame, in the size that they
+// will have, and while it is much larger it isn't seen.
 runtime::Sequence CharacterSelectScene::OpeningEffect() {
   parts_.whiteoutOverlay->opacity = 1;
   co_await nextFrame();
@@ -106,6 +106,7 @@ void CharacterSelectScene::writeCaptions() {
                                                       : kNextPlayer);
   write(*parts_.start, rules_.isDraft() ? kFinish : kStartMatchUp);
   if (rules_.mode == Mode::Odyssey) write(*parts_.back, kOdysseyMap);
+  if (rules_.mode == Mode::Tutorial) parts_.next->object().setActive(app().find("GameTutorialOverlay") != nullptr);
 }
 
 void CharacterSelectScene::CharacterSelectUpdate() {
@@ -233,7 +234,7 @@ void CharacterSelectScene::NextPlayer() {
   if (rules_.guided && selected(1) == -1) pointAtTile();
   if (rules_.mode == Mode::Odyssey) return StartOdysseyMatch();
   parts_.search->set("");
-  if (rules_.mode == Mode::Tutorial) return playClick();
+  if (rules_.mode == Mode::Tutorial) return OpenRules();
   selectedPlayer = 1 - selectedPlayer;
   const bool second = selectedPlayer == 1;
   for (const int player : {0, 1}) {
@@ -250,6 +251,8 @@ void CharacterSelectScene::NextPlayer() {
   tween::localX(*parts_.panels, second ? kSecondPanel : 0, 0.5).curve(ease::outExpo);
   refresh();
 }
+
+void CharacterSelectScene::OpenRules() { playClick(); }
 
 // --- Leaving
 

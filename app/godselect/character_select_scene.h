@@ -35,7 +35,8 @@ class CharacterSelectScene : public runtime::Component {
   void NextPlayer();
   void StartGame();
   void ExitPressed();
-  void TutorialPressed() {}  // no god has a film yet
+  void TutorialPressed() {}  // the god's film; there are none yet, and their buttons stay hidden
+  void OpenRules();          // from the tutorials, once there is an overlay for them
 
   int CurrentPlayer() const { return selectedPlayer; }
   int selected(int player) const { return selectedGod[std::size_t(player)]; }  // −1: nobody
