@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <atomic>
+#include <functional>
 #include <limits>
+#include <string>
+#include <utility>
 
 #include "runtime/font.h"
 #include "runtime/scene_view.h"
@@ -14,29 +17,61 @@ namespace {
 constexpr int kMostPixels = 4096;  // along one side; larger ones are kept coarser
 constexpr double kRest = 0.25;     // seconds for which a picture keeps its size before it is drawn sharply for it
 
-// Draws nothing, but knows how far all of it reaches.
-class Reach : public Painter {
+constexpr long kMostKept = 16'000'000;  // pixels, for those who show the same again
+
+// Writes down what a sprite draws, to play it back, and knows how far all of it reaches.
+class Recorder : public Painter {
  public:
   Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-  void polygon(std::span<const Vec2> corners, Fill) override {
+  void playBack(Painter& to) const {
+    for (const auto& call : calls_) call(to);
+  }
+
+  void polygon(std::span<const Vec2> corners, Fill f) override {
     for (Vec2 p : corners) add(p, 0);
+    record([c = std::vector(corners.begin(), corners.end()), f](Painter& p) { p.polygon(c, f); });
   }
-  void rounded(Rect r, float, Fill) override { add(r, 0); }
-  void outline(Rect r, float, float, Color) override { add(r, 0); }
-  void shadow(Rect r, float, float blur, Color) override { add(r, blur / 2); }
-  void disc(Vec2 centre, float radius, Fill) override { add(centre, radius); }
-  void ring(Vec2 centre, float radius, float, Color) override { add(centre, radius); }
-  void sector(Vec2 centre, float radius, float, float, Color) override { add(centre, radius); }
-  void line(std::span<const Vec2> points, float width, Color, bool) override {
+  void rounded(Rect r, float radius, Fill f) override {
+    add(r, 0);
+    record([=](Painter& p) { p.rounded(r, radius, f); });
+  }
+  void outline(Rect r, float radius, float width, Color c) override {
+    add(r, 0);
+    record([=](Painter& p) { p.outline(r, radius, width, c); });
+  }
+  void shadow(Rect r, float radius, float blur, Color c) override {
+    add(r, blur / 2);
+    record([=](Painter& p) { p.shadow(r, radius, blur, c); });
+  }
+  void disc(Vec2 centre, float radius, Fill f) override {
+    add(centre, radius);
+    record([=](Painter& p) { p.disc(centre, radius, f); });
+  }
+  void ring(Vec2 centre, float radius, float width, Color c) override {
+    add(centre, radius);
+    record([=](Painter& p) { p.ring(centre, radius, width, c); });
+  }
+  void sector(Vec2 centre, float radius, float from, float to, Color c) override {
+    add(centre, radius);
+    record([=](Painter& p) { p.sector(centre, radius, from, to, c); });
+  }
+  void line(std::span<const Vec2> points, float width, Color c, bool closed) override {
     for (Vec2 p : points) add(p, width / 2);
+    record(
+        [l = std::vector(points.begin(), points.end()), width, c, closed](Painter& p) { p.line(l, width, c, closed); });
   }
-  void text(Vec2 start, std::string_view text, Font font, float size, Color) override {
-    add({start.x, start.y - size, textWidth(text, font, size), 2 * size}, size / 4);
+  void text(Vec2 start, std::string_view words, Font font, float size, Color c) override {
+    add({start.x, start.y - size, textWidth(words, font, size), 2 * size}, size / 4);
+    record([start, w = std::string(words), font, size, c](Painter& p) { p.text(start, w, font, size, c); });
   }
-  float textWidth(std::string_view text, Font font, float size) override { return glyphsOf(font, text).width * size; }
-  void bitmap(Rect r, float, const Bitmap&, Color) override { add(r, 0); }
+  float textWidth(std::string_view words, Font font, float size) override { return glyphsOf(font, words).width * size; }
+  void bitmap(Rect r, float radius, const Bitmap& pixels, Color tint) override {
+    add(r, 0);
+    record([=, shown = &pixels](Painter& p) { p.bitmap(r, radius, *shown, tint); });
+  }
 
  private:
+  void record(std::function<void(Painter&)> call) { calls_.push_back(std::move(call)); }
   void add(Vec2 p, float around) {
     low = {std::min(low.x, p.x - around), std::min(low.y, p.y - around)};
     high = {std::max(high.x, p.x + around), std::max(high.y, p.y + around)};
@@ -45,6 +80,7 @@ class Reach : public Painter {
     add(Vec2{r.x, r.y}, around);
     add(Vec2{r.x + r.width, r.y + r.height}, around);
   }
+  std::vector<std::function<void(Painter&)>> calls_;
 };
 
 int nextNumber() {
@@ -59,8 +95,8 @@ float apart(Vec2 a, Vec2 b) { return std::max({a.x / b.x, b.x / a.x, a.y / b.y, 
 
 PictureKeeper::PictureKeeper(int threads) : threads_(threads), number_(nextNumber()) {}
 
-const Picture::Kept* PictureKeeper::keep(const Picture& picture, const Sprite* sprite, Rect room,
-                                         const RasterPainter::Place& place) {
+const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* sprite, Rect room,
+                                      const RasterPainter::Place& place, bool inView) {
   const Vec2 scale{std::hypot(place.x.x, place.x.y), std::hypot(place.y.x, place.y.y)};
   const Object* stage = picture.stage ? &picture.stage->object() : nullptr;
   if (scale.x < 1e-4f || scale.y < 1e-4f || room.width <= 0 || room.height <= 0) return nullptr;
@@ -71,32 +107,61 @@ const Picture::Kept* PictureKeeper::keep(const Picture& picture, const Sprite* s
     kept.wanted = scale;
     kept.since = now;
   }
-  const bool other = kept.keeper == 0 || kept.sprite != sprite || kept.stage != stage || !(kept.room == room);
+  const KeptPixels* old = kept.pixels.get();
+  const bool other = !old || old->stage != stage || !(old->room == room) ||
+                     (!stage && (old->sprite != sprite || old->edition != sprite->edition));
   // While it grows or shrinks the pixels are stretched. One picture a frame gets sharp again, so that none takes long.
-  const float off = other ? 1 : apart(scale, kept.scale);
+  const float off = other ? 1 : apart(scale, old->scale);
   const bool rests = now - kept.since >= kRest && drawn_ == 0;
   if (other || off > 2 || (off > 1.01f && (rests || kept.keeper != number_))) {
-    kept.sprite = sprite;
-    kept.stage = stage;
-    kept.room = room;
-    kept.scale = scale;
+    std::shared_ptr<const KeptPixels> same = stage ? nullptr : find(*sprite, room, scale);
+    if (!same) {
+      if (!inView && drawn_ > 0) return nullptr;
+      auto made = std::make_shared<KeptPixels>();
+      made->sprite = stage ? nullptr : sprite;
+      made->edition = stage ? 0 : sprite->edition;
+      made->stage = stage;
+      made->room = room;
+      made->scale = scale;
+      draw(picture, *made, place);
+      ++drawn_;
+      same = made;
+      if (!stage) remember(same);
+    }
+    kept.pixels = same;
     kept.keeper = number_;
-    draw(picture, kept, place);
-    ++drawn_;
   }
-  return kept.bitmap.pixels() ? &kept : nullptr;
+  return kept.pixels->bitmap.pixels() ? kept.pixels.get() : nullptr;
 }
 
-void PictureKeeper::draw(const Picture& picture, Picture::Kept& kept, const RasterPainter::Place& place) {
+std::shared_ptr<const KeptPixels> PictureKeeper::find(const Sprite& sprite, Rect room, Vec2 scale) {
+  const auto same = std::ranges::find_if(recent_, [&](const auto& pixels) {
+    return pixels->sprite == &sprite && pixels->edition == sprite.edition && pixels->room == room &&
+           apart(pixels->scale, scale) < 1.001f;
+  });
+  if (same == recent_.end()) return nullptr;
+  std::rotate(same, same + 1, recent_.end());
+  return recent_.back();
+}
+
+void PictureKeeper::remember(std::shared_ptr<const KeptPixels> pixels) {
+  const auto size = [](const KeptPixels& p) { return long(p.bitmap.width()) * p.bitmap.height(); };
+  recentPixels_ += size(*pixels);
+  recent_.push_back(std::move(pixels));
+  std::size_t old = 0;
+  while (recentPixels_ > kMostKept && old + 1 < recent_.size()) recentPixels_ -= size(*recent_[old++]);
+  recent_.erase(recent_.begin(), recent_.begin() + std::ptrdiff_t(old));
+}
+
+void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterPainter::Place& place) {
   const Rect room = kept.room;
   Vec2 low{room.x, room.y}, high{room.x + room.width, room.y + room.height};
+  Recorder shapes;
   if (!kept.stage) {
-    Reach reach;
-    kept.sprite->draw(reach, room, {});
-    low = reach.low;
-    high = reach.high;
+    kept.sprite->draw(shapes, room, {});
+    low = shapes.low;
+    high = shapes.high;
   }
-  kept.bitmap = {};
   if (!(low.x < high.x && low.y < high.y)) return;
   Vec2 scale = kept.scale;
   scale.x = std::min(scale.x, kMostPixels / (high.x - low.x));
@@ -117,14 +182,18 @@ void PictureKeeper::draw(const Picture& picture, Picture::Kept& kept, const Rast
   const Camera* camera = kept.stage ? kept.stage->getInChildren<Camera>(false) : nullptr;
   Bitmap made(width, height);
   for (const float ground : {0.f, 1.f}) {
-    raster_.begin({ground, ground, ground}, {ground, ground, ground});
+    const Color color{ground, ground, ground};
     painter_.depth = {};
     if (kept.stage) {
+      raster_.begin(color, color);
       view.draw(picture.app(), camera, picture.stage);
-    } else {
+    } else if (ground == 0) {
+      raster_.begin(color, color);
       raster_.clearFaces();
       painter_.setPlace({{scale.x, 0}, {0, -scale.y}, {origin.x - left, origin.y - top}});
-      kept.sprite->draw(painter_, room, {});
+      shapes.playBack(painter_);
+    } else {
+      raster_.changeGround(color);
     }
     raster_.finish(threads_);
     for (int y = 0; y < height; ++y) {

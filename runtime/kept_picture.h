@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <vector>
 
 #include "runtime/bitmap.h"
 #include "runtime/raster_painter.h"
@@ -9,33 +10,43 @@
 
 namespace runtime {
 
-struct Picture::Kept {
-  // What it was made from.
+// A sprite or a stage as pixels. Widgets that show the same sprite in the same size share them.
+struct KeptPixels {
   const Sprite* sprite = nullptr;
+  int edition = 0;  // of the sprite
   const Object* stage = nullptr;
   Rect room;
-  Vec2 scale;         // pixels of one unit
-  int keeper = 0;     // by whom
-  Vec2 wanted;        // the scale at which it was shown last
-  double since = 0;   // the real time from which on it was so
+  Vec2 scale;  // pixels of one unit
 
   Bitmap bitmap;
   Rect place;  // that the pixels cover, in the widget's own space; sprites may reach beyond their box
+};
+
+struct Picture::Kept {
+  std::shared_ptr<const KeptPixels> pixels;
+  int keeper = 0;    // by whom
+  Vec2 wanted;       // the scale at which it was shown last
+  double since = 0;  // the real time from which on it was so
 };
 
 class PictureKeeper {
  public:
   explicit PictureKeeper(int threads);
   void beginFrame() { drawn_ = 0; }
-  // What is kept of this picture, drawn now if need be. Null: there is nothing to see.
-  const Picture::Kept* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&);
+  // What is kept of this picture, drawn now if need be. Null: there is nothing to see. What isn't in view is drawn
+  // ahead of time, when the frame has nothing else to draw.
+  const KeptPixels* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&, bool inView);
 
  private:
-  void draw(const Picture&, Picture::Kept&, const RasterPainter::Place&);
+  std::shared_ptr<const KeptPixels> find(const Sprite&, Rect room, Vec2 scale);
+  void remember(std::shared_ptr<const KeptPixels>);
+  void draw(const Picture&, KeptPixels&, const RasterPainter::Place&);
   Raster raster_;
   RasterPainter painter_{raster_};
   const int threads_, number_;
   int drawn_ = 0;
+  std::vector<std::shared_ptr<const KeptPixels>> recent_;  // the latest last
+  long recentPixels_ = 0;
 };
 
 }  // namespace runtime

@@ -25,6 +25,7 @@ void addSprite(std::string name, std::function<void(Painter&, Rect, Color)> draw
   Sprite& sprite = sprites()[name];  // one that others already point to keeps its place
   sprite.name = std::move(name);
   sprite.draw = std::move(draw);
+  ++sprite.edition;
 }
 
 const Sprite* findSprite(std::string_view name) {

@@ -44,6 +44,7 @@ class Painter {
 struct Sprite {
   std::string name;
   std::function<void(Painter&, Rect, Color tint)> draw;
+  int edition = 0;  // grows when it gets another look
 };
 
 // Sprites by name, filled by the game at its start. An unknown name draws nothing and is logged once.

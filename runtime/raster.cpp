@@ -120,6 +120,12 @@ void Raster::begin(Color top, Color bottom) {
   }
 }
 
+void Raster::changeGround(Color color) {
+  backTop_ = backBottom_ = lanes(color);
+  for (Tile& tile : tiles_)
+    if (!tile.hidden) ++tile.ofShapes;
+}
+
 void Raster::clearFaces() {
   hasFaces_ = true;
   faces_.clear();

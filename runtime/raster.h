@@ -40,6 +40,7 @@ class Raster {
 
   // A new frame starts without shapes. Faces stay until they are cleared, or the size changes.
   void begin(Color top, Color bottom);
+  void changeGround(Color);  // the same shapes once more, before another one
   void clearFaces();
   bool hasFaces() const { return hasFaces_; }  // none were lost since clearFaces
 

@@ -18,6 +18,7 @@ struct Renderer::Parts {
   std::unique_ptr<PictureKeeper> keeper;  // made when a picture wants it
 
   void drawWidgets(App&);
+  bool isInView(Rect) const;  // of what is drawn next
   void drawPicture(const Picture&, const Box&, Color tint);
   void drawText(const Text&, Color tint);
 };
@@ -95,13 +96,31 @@ void Renderer::Parts::drawWidgets(App& app) {
   });
 }
 
+bool Renderer::Parts::isInView(Rect r) const {
+  const RasterPainter::Place& place = painter.place();
+  Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+  for (const Vec2 corner :
+       {Vec2{r.x, r.y}, Vec2{r.x + r.width, r.y}, Vec2{r.x, r.y + r.height}, Vec2{r.x + r.width, r.y + r.height}}) {
+    const Vec2 p = place(corner);
+    low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+    high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+  }
+  const float reach = 0.1f * std::max(high.x - low.x, high.y - low.y) + 1;  // of shadows and glows
+  const Raster::Clip& clip = painter.clip;
+  return high.x + reach > float(std::max(clip.left, 0)) &&
+         low.x - reach < float(std::min(clip.right, raster.width())) && high.y + reach > float(std::max(clip.top, 0)) &&
+         low.y - reach < float(std::min(clip.bottom, raster.height()));
+}
+
 void Renderer::Parts::drawPicture(const Picture& picture, const Box& box, Color tint) {
   const Rect r = box.localRect();
   const Sprite* sprite = picture.override ? picture.override : picture.sprite;
-  const Picture::Kept* kept = nullptr;
+  const KeptPixels* kept = nullptr;
   if (!picture.bitmap && (picture.stage || (picture.keepPixels && sprite && sprite->draw))) {
     if (!keeper) keeper = std::make_unique<PictureKeeper>(threads);
-    kept = keeper->keep(picture, sprite, r, painter.place());
+    const bool inView = isInView(r);
+    kept = keeper->keep(picture, sprite, r, painter.place(), inView);
+    if (!inView || !kept) return;
   }
   auto draw = [&] {
     if (picture.bitmap)

@@ -301,6 +301,26 @@ TEST_F(DrawingTest, KeptPictureLooksLikeTheSpriteAndIsDrawnOnce) {
   EXPECT_GT(counted.drawn, before);
 }
 
+TEST_F(DrawingTest, EqualPicturesShareTheirPixelsAndThoseOutOfSightWait) {
+  Counted common, hidden[3];
+  for (float x : {20.f, 80.f, 140.f}) {
+    Picture& shown = picture({x, 20, 40, 40}, {});
+    shown.sprite = &common.sprite;
+    shown.keepPixels = true;
+  }
+  for (Counted& c : hidden) {
+    Picture& beside = picture({-400, 20, 40, 40}, {});
+    beside.sprite = &c.sprite;
+    beside.keepPixels = true;
+  }
+  const auto drawn = [&] { return hidden[0].drawn + hidden[1].drawn + hidden[2].drawn; };
+  for (int frame = 0; frame < 4; ++frame) {
+    renderer.draw(app);
+    EXPECT_EQ(common.drawn, 1);
+    EXPECT_EQ(drawn(), frame) << "one a frame, when nothing else is to be drawn";
+  }
+}
+
 TEST_F(DrawingTest, StageIsSeenOnlyInItsPicture) {
   Object& island = app.create("Island");
   island.add<Stage>();
