@@ -36,7 +36,7 @@ class Pen {
     operator std::span<const Vec2>() const { return {all.data(), count}; }  // NOLINT
   };
 
-  void area(std::span<const Vec2> corners) const { painter_.polygon(placed(corners), color_); }  // convex
+  void area(std::span<const Vec2> corners) const { painter_.polygon(placed(corners), color_); }
   void area(std::initializer_list<Vec2> corners) const { area(std::span(corners.begin(), corners.size())); }
   void line(std::span<const Vec2> points, float width, bool closed = false) const {
     painter_.line(placed(points), width * half_, color_, closed);
@@ -77,13 +77,10 @@ class Pen {
   }
   // A moon: what is left of a disc when another one covers it from the right.
   void crescent(Vec2 centre, float radius) const {
-    const auto outer = arcPoints(centre, radius, 200, 340, radius),
-               inner = arcPoints(centre + Vec2{radius * 0.45f, 0}, radius * 1.02f, 215, 325, radius * 1.02f);
-    for (std::size_t i = 0; i + 1 < outer.size(); ++i) {
-      const float t = float(i) / float(outer.size() - 1), next = float(i + 1) / float(outer.size() - 1);
-      const auto on = [&](float share) { return inner[std::size_t(share * float(inner.size() - 1))]; };
-      area({outer[i], outer[i + 1], on(next), on(t)});
-    }
+    Points edge = arcPoints(centre, radius, 200, 340, radius);
+    for (const Vec2 p : arcPoints(centre + Vec2{radius * 0.45f, 0}, radius * 1.02f, 325, 215, radius * 1.02f))
+      edge.push_back(p);
+    area(edge);
   }
   // Both sides of a picture that mirrors itself: side is −1, then 1.
   template <class Draw>

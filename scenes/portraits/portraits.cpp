@@ -103,7 +103,7 @@ void plinth(const Brush& b, const Tone& stone, Color pattern) {
 // The figure keeps its size to the width. High pictures show more sky; low ones lose a little of it, and the plinth.
 void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
   const float size = r.width / 1280, lost = std::max(2160 - r.height / size, 0.f);
-  const float cut = lost - std::min(lost * 0.3f, 130.f);  // from below
+  const float cut = lost - std::min(lost * 0.25f, 130.f);  // from below
   const Vec2 foot{r.x + r.width / 2, r.y - cut * size};
   const Brush land(p, r, tint, foot, size * 640);
   if (f.ground) f.ground(land, f);
