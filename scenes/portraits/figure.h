@@ -36,7 +36,8 @@ struct Face {
   double hunger = 0;  // hollow cheeks, to 1
 };
 
-// How an arm holds a thing: beside the body like a staff, high up, or before the chest. Things are drawn from the hand.
+// How an arm holds a thing: like a staff, high up, or at the height of the chest. Without one it hangs, rests on the
+// hip, or lifts what is above. Things are drawn from the hand.
 enum class Hold { kNone, kHidden, kHip, kLift, kStaff, kHigh, kOffered };
 struct Thing {
   Hold hold = Hold::kNone;
@@ -62,7 +63,7 @@ struct Figure {
   Tone trim{0xE2B24A};
   Part back{};            // wings, cloaks, what stands behind
   Draw beast = nullptr;   // at its right hand, in the portrait
-  Thing right{}, left{};  // in the figure's hands; its right one is on the picture's left
+  Thing right{}, left{};  // its right hand is on the picture's left; the tile shows what the left one holds
   Scene scene = nullptr;  // draws several figures, or a creature, in place of the one that the parts make
 };
 

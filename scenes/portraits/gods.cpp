@@ -1,6 +1,4 @@
 // The gods, one entry each: what makes him or her unmistakable.
-#include <array>
-
 #include "scenes/portraits/parts.h"
 #include "scenes/portraits/tones.h"
 
@@ -11,10 +9,10 @@ namespace {
 constexpr std::uint32_t kFair = 0xF2C8A4, kTan = 0xE4AE84, kBrown = 0xBE8458, kDark = 0x8E5C40, kPale = 0xEEDCD2;
 constexpr std::uint32_t kBlond = 0xE4B45C, kRed = 0xB4582E, kChestnut = 0x7A4A2E, kBlack = 0x3A3038, kWhite = 0xEFE9DC,
                         kGrey = 0xA8A8AC;
-constexpr std::uint32_t kMarble = 0xF6F1E5, kGold = 0xE6BA54, kSilver = 0xD4DCE4;
+constexpr std::uint32_t kMarble = 0xF6F1E5, kSilver = 0xD4DCE4;
 
 Tone sky(std::uint32_t top, std::uint32_t bottom) { return {hex(top), hex(bottom)}; }
-const Tone kMorning = sky(0xCEECF2, 0x60B0CE), kSea = sky(0x96D4E8, 0x1E608C), kClay = sky(0xE8925C, 0xC0603A);
+const Tone kSea = sky(0x96D4E8, 0x1E608C), kClay = sky(0xE8925C, 0xC0603A);
 
 constexpr auto kWoman = Build::kWoman;
 

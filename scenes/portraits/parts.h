@@ -33,8 +33,8 @@ extern const Part kWings, kDarkWings, kBrownWings, kDreamWings, kGusts, kStarClo
 namespace thing {
 extern const Thing kTrident, kBident, kSpear, kThunderbolt, kCaduceus, kLyre, kBow, kClub, kHammer, kTorch, kScales,
     kSword, kAxe, kScroll, kGoblet, kWheat, kThyrsus, kPipes, kHorn, kScythe, kApple, kPomegranate, kConch, kOar,
-    kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMallet, kMask, kHourglass, kLantern,
-    kOwl, kBlock, kFist, kHeartArrow, kSheep, kScepter, kStar, kMirror, kDagger, kDie;
+    kFlask, kSpindle, kGlobe, kPitcher, kBowl, kFlame, kPoppy, kThread, kShield, kMask, kHourglass, kLantern, kOwl,
+    kBlock, kFist, kHeartArrow, kSheep, kScepter, kStar, kMirror, kDagger, kDie;
 }
 
 // Company in the portrait.

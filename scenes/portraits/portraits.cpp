@@ -22,36 +22,29 @@ void drawEmblemOn(const Brush& b, God god, double x, double y, double radius, Co
 
 namespace {
 
-struct Arms {
-  ArmPlace hanging, hip, lift, staff, high, offered;
-};
 // The right arm, on the picture's left; mirrored for the other.
-constexpr Arms kWhole{{{-2.3f, -4.2f}, {-2.3f, -6.05f}},  {{-3.05f, -4.2f}, {-1.3f, -5.2f}},
-                      {{-3.2f, -1.7f}, {-2.35f, 0.15f}},  {{-2.7f, -4.2f}, {-2.9f, -2.9f}},
-                      {{-2.85f, -2.6f}, {-2.65f, -0.9f}}, {{-2.55f, -4.2f}, {-2.55f, -3}}};
+ArmPlace placeOf(Hold hold) {
+  switch (hold) {
+    case Hold::kHip:
+      return {{-3.05f, -4.2f}, {-1.3f, -5.2f}};
+    case Hold::kLift:
+      return {{-3.2f, -1.7f}, {-2.35f, 0.15f}};
+    case Hold::kStaff:
+      return {{-2.7f, -4.2f}, {-2.9f, -2.9f}};
+    case Hold::kHigh:
+      return {{-2.85f, -2.6f}, {-2.65f, -0.9f}};
+    case Hold::kOffered:
+      return {{-2.55f, -4.2f}, {-2.55f, -3}};
+    default:
+      return {{-2.3f, -4.2f}, {-2.3f, -6.05f}};
+  }
+}
 
 void medal(const Brush& b, God god, double x, double y, double radius) {
   const Vec2 at = b.onPicture({float(x), float(y)});
   const float r = float(radius) * b.unit();
   drawMedal(b.painter(), {at.x - r, at.y - r, 2 * r, 2 * r}, color::kNight, b.tint());
   drawEmblemOn(b, god, x, y, radius * 0.58, color::kMarble);
-}
-
-const ArmPlace& placeOf(const Arms& arms, Hold hold) {
-  switch (hold) {
-    case Hold::kHip:
-      return arms.hip;
-    case Hold::kLift:
-      return arms.lift;
-    case Hold::kStaff:
-      return arms.staff;
-    case Hold::kHigh:
-      return arms.high;
-    case Hold::kOffered:
-      return arms.offered;
-    default:
-      return arms.hanging;
-  }
 }
 
 }  // namespace
@@ -70,8 +63,10 @@ void drawPerson(const Brush& b, const Figure& f, View view) {
     f.left.draw(b.at(1.6, -2.6, 0, 0.9), f);  // beside the head, without the hand
   drawBody(body, f);
   if (!bust) draw(b.at(-2.85, -7.95, 0, 1.1), f.beast);
-  drawArm(body, f, placeOf(kWhole, bust ? Hold::kNone : f.right.hold), bust ? nothing : f.right);
-  drawArm(body.flipped(), f, placeOf(kWhole, bust ? Hold::kNone : f.left.hold), bust ? nothing : f.left);
+  for (const bool left : {false, true}) {
+    const Thing& thing = bust ? nothing : left ? f.left : f.right;
+    drawArm(left ? body.flipped() : body, f, placeOf(thing.hold), thing);
+  }
   draw(body, f.dress.before);
   drawFace(head, f);
   draw(head, f.beard), draw(head, f.hair.before), draw(head, f.crown.before), draw(body, f.back.before);

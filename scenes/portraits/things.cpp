@@ -284,10 +284,6 @@ void shield(const Brush& b, const Figure& f) {
   b.disc(0, 0, 1.2, f.cloth.light);
   drawEmblemOn(b, f.god, 0, 0, 0.85, tone::kGold.light);
 }
-void mallet(const Brush& b, const Figure&) {
-  b.form("-0.09 1.4!, 0.09 1.4!, 0.09 -0.7!, -0.09 -0.7!", tone::kWood, 0.05);
-  b.form("-0.5 1.9, 0.5 1.9, 0.55 1.25, -0.55 1.25", Tone(hex(0xC08A54), hex(0x84582E)), 0.1);
-}
 void maskOf(const Brush& b, const Figure&) {
   b.form("0 1.7, 0.5 1.55, 0.58 0.9, 0.3 0.25, 0 0.1, -0.3 0.25, -0.58 0.9, -0.5 1.55", tone::kMarble, 0.1);
   b.both([&](const Brush& s) { s.fill("-0.42 1.1!, -0.26 1.2, -0.1 1.06!, -0.26 1.02", hex(0x3A3A54)); });
@@ -396,11 +392,11 @@ const Thing kTrident{Hold::kStaff, trident}, kBident{Hold::kStaff, bident}, kSpe
     kFlask{Hold::kOffered, flask}, kSpindle{Hold::kOffered, spindle}, kGlobe{Hold::kOffered, globe},
     kPitcher{Hold::kOffered, pitcher}, kBowl{Hold::kOffered, bowl}, kFlame{Hold::kOffered, hearth},
     kPoppy{Hold::kOffered, poppy}, kThread{Hold::kOffered, threadBall}, kShield{Hold::kStaff, shield, true},
-    kMallet{Hold::kOffered, mallet}, kMask{Hold::kOffered, maskOf}, kHourglass{Hold::kOffered, hourglass},
-    kLantern{Hold::kHigh, lantern}, kOwl{Hold::kOffered, owl}, kBlock{Hold::kHigh, block},
-    kFist{Hold::kHigh, chain, true}, kHeartArrow{Hold::kOffered, heartArrow}, kSheep{Hold::kOffered, sheep, true},
-    kScepter{Hold::kStaff, scepter}, kStar{Hold::kOffered, starOf}, kMirror{Hold::kOffered, mirror},
-    kDagger{Hold::kOffered, dagger}, kDie{Hold::kOffered, die};
+    kMask{Hold::kOffered, maskOf}, kHourglass{Hold::kOffered, hourglass}, kLantern{Hold::kHigh, lantern},
+    kOwl{Hold::kOffered, owl}, kBlock{Hold::kHigh, block}, kFist{Hold::kHigh, chain, true},
+    kHeartArrow{Hold::kOffered, heartArrow}, kSheep{Hold::kOffered, sheep, true}, kScepter{Hold::kStaff, scepter},
+    kStar{Hold::kOffered, starOf}, kMirror{Hold::kOffered, mirror}, kDagger{Hold::kOffered, dagger},
+    kDie{Hold::kOffered, die};
 }
 
 }  // namespace scenes

@@ -33,11 +33,13 @@ class Portraits : public testing::Test {
     shown->show(sprite);
     renderer.draw(game.app());
     std::set<std::uint32_t> all;
-    for (int y = 0; y < 144; ++y)
-      all.insert(renderer.pixels() + y * renderer.stride(), renderer.pixels() + y * renderer.stride() + 96);
+    const std::uint32_t* row = renderer.pixels();
+    for (int y = 0; y < 144; ++y, row += renderer.stride()) all.insert(row, row + 96);
     return all.size();
   }
-  std::uint64_t pixels() const { return hashOf(renderer.pixels(), std::size_t(144 * renderer.stride()) * 4); }
+  std::uint64_t pixels() const {
+    return hashOf(renderer.pixels(), std::size_t(144) * std::size_t(renderer.stride()) * 4);
+  }
   Driver game;
   Renderer renderer;
   Picture* shown = nullptr;
