@@ -78,4 +78,17 @@ class Ref {
   Living::Life* life_ = nullptr;
 };
 
+// A part that whoever makes a component has to give it; without one it doesn't compile:
+//
+//   struct Parts {
+//     Given<Button> btnResume;
+//     Ref<Button> btnRestartOdyssey = {};  // a screen may do without
+//   };
+//   root.add<PauseMenu>(PauseMenu::Parts{.btnResume = button(…)});
+template <class T>
+class Given : public Ref<T> {
+ public:
+  Given(T& thing) : Ref<T>(thing) {}  // NOLINT
+};
+
 }  // namespace runtime

@@ -89,26 +89,27 @@ Object& addTrumpet(Object& panel, bool left, const char* sprite) {
   return trumpet;
 }
 
-template <class Menu>
-Menu& addEndMenu(Object& o, const char* title, const char* plate, const char* trumpets, bool withButtons) {
+GameEndMenu::Parts addEndMenu(Object& o, const char* title, const char* plate, const char* trumpets, bool withButtons) {
   asWidget(o, {kCentre, {0, 0}, {1100, 700}});
   o.add<CanvasGroup>();
-  auto& menu = o.add<Menu>();
   picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");
-  menu.m_cloudLeft = addCloud(o, -331);
-  menu.m_cloudRight = addCloud(o, 291);
+  Object &cloudLeft = addCloud(o, -331), &cloudRight = addCloud(o, 291);
   Object& panel = widget(o, "Panel", {kCentre, {0, 0}, {1100, 700}}).object();
-  menu.panel = panel;
-  menu.m_trumpetLeft = addTrumpet(panel, true, trumpets);
-  menu.m_trumpetRight = addTrumpet(panel, false, trumpets);
+  Object &trumpetLeft = addTrumpet(panel, true, trumpets), &trumpetRight = addTrumpet(panel, false, trumpets);
   picture(panel, "Plate", {kCentre, {0, 0}, {860, 620}}, plate);
   text(panel, "Title", {kCentre, {0, 190}, {780, 120}}, title, 88, color::kInk, Font::kTitle);
+  const Place exit{kCentre, {0, withButtons ? -206.f : -130.f}, {350, 116}};
+  GameEndMenu::Parts parts{.panel = panel,
+                           .m_trumpetLeft = trumpetLeft,
+                           .m_trumpetRight = trumpetRight,
+                           .m_cloudLeft = cloudLeft,
+                           .m_cloudRight = cloudRight,
+                           .m_btnExit = button(panel, "Exit", exit, "EXIT")};
   if (withButtons) {
-    menu.m_btnReplay = button(panel, "Replay", {kCentre, {-190, -60}, {350, 120}}, "PLAY AGAIN", "button.main");
-    menu.m_btnSwapGods = button(panel, "SwapGods", {kCentre, {190, -60}, {350, 120}}, "SWAP GODS");
+    parts.m_btnReplay = button(panel, "Replay", {kCentre, {-190, -60}, {350, 120}}, "PLAY AGAIN", "button.main");
+    parts.m_btnSwapGods = button(panel, "SwapGods", {kCentre, {190, -60}, {350, 120}}, "SWAP GODS");
   }
-  menu.m_btnExit = button(panel, "Exit", {kCentre, {0, withButtons ? -206.f : -130.f}, {350, 116}}, "EXIT");
-  return menu;
+  return parts;
 }
 
 // Of the winner, with a star; between two people at one device his name covers it.
@@ -126,16 +127,17 @@ CanvasGroup& addBanner(Object& panel, int player) {
 }
 
 void addVictory(Object& o, bool withButtons) {
-  auto& menu = addEndMenu<GameEndVictoryMenu>(o, "VICTORY", "panel.gold", "trumpet.gold", withButtons);
-  menu.m_bannerFirst = addBanner(*menu.panel, 1);
-  menu.m_bannerSecond = addBanner(*menu.panel, 2);
+  const GameEndMenu::Parts parts = addEndMenu(o, "VICTORY", "panel.gold", "trumpet.gold", withButtons);
+  CanvasGroup &first = addBanner(*parts.panel, 1), &second = addBanner(*parts.panel, 2);
+  o.add<GameEndVictoryMenu>(parts, GameEndVictoryMenu::Banners{first, second});
 }
 
 void addDefeat(Object& o, bool withButtons) {
-  auto& menu = addEndMenu<GameEndDefeatMenu>(o, "DEFEAT", "panel", "trumpet.grey", withButtons);
-  text(*menu.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, "The next one is yours.", 36, color::kSoftInk);
-  menu.m_btnReplayOdyssey =
-      button(*menu.panel, "ReplayOdyssey", {kCentre, {0, 10}, {350, 116}}, "PLAY AGAIN", "button.main");
+  const GameEndMenu::Parts parts = addEndMenu(o, "DEFEAT", "panel", "trumpet.grey", withButtons);
+  text(*parts.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, "The next one is yours.", 36, color::kSoftInk);
+  Button& replayOdyssey =
+      button(*parts.panel, "ReplayOdyssey", {kCentre, {0, 10}, {350, 116}}, "PLAY AGAIN", "button.main");
+  o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
 
 // Falls over the whole screen.

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/shell/match_lines.h"
 #include "app/shell/pause_menu.h"
 #include "match/game_manager.h"
 #include "match/services/end_game_menus.h"
@@ -197,82 +198,47 @@ void addHourglasses(Object& screen) {
 
 // --- Everything else
 
-// A line that has its plate only while it says something.
-class LineOfText : public Component {
- public:
-  void lateFrameStep() override { object().get<Picture>()->visible = !object().getInChildren<Text>()->text.empty(); }
-};
-
-// The result of a match. Until then the match writes its instructions here as its log needs them; players read theirs
-// on the ribbon above the board.
-class Result : public Component {
- public:
-  void lateFrameStep() override {
-    const auto* gm = Match::current();
-    auto* words = object().getInChildren<Text>();
-    words->visible = object().get<Picture>()->visible = gm && gm->GameEnd && !words->text.empty();
-  }
-};
-
-// What the player whose turn it is has to do, in the middle above the board, with an edge in his colour.
-class PromptRibbon : public Component {
- public:
-  void lateFrameStep() override {
-    const GodFrameController* now = nullptr;
-    for (int player : {0, 1})
-      if (const auto* frame = GodFrameController::of(player); frame && frame->isHisTurn()) now = frame;
-    const Match* gm = Match::current();
-    const bool shows = now && gm && !gm->GameEnd && !now->m_GodActionDescription->text.empty();
-    object().get<Picture>()->visible = shows;
-    Text& words = *object().getInChildren<Text>();
-    words.visible = shows;
-    if (!shows) return;
-    words.text = now->m_GodActionDescription->text;
-    object().get<Picture>()->show(now->m_player == 0 ? "ribbon.player1" : "ribbon.player2");
-  }
-};
-
 template <class Behaviour>
-Text& line(Object& screen, std::string name, const Place& place, float size, Font font = Font::kTextBold) {
-  Object& plate = picture(screen, name, place, "ribbon").object();
-  plate.get<Picture>()->takesTaps = false;
-  plate.add<Behaviour>();
-  Text& words = text(plate, "Line", {kCentre, {0, 0}, place.size - Vec2{60, 10}}, "", size, color::kMarble, font);
+void line(Object& screen, std::string name, const Place& place, float size, Font font = Font::kTextBold) {
+  Picture& plate = picture(screen, name, place, "ribbon");
+  plate.takesTaps = false;
+  Text& words =
+      text(plate.object(), "Line", {kCentre, {0, 0}, place.size - Vec2{60, 10}}, "", size, color::kMarble, font);
   words.automaticSize = true;
   words.smallest = 18, words.largest = size;
-  return words;
+  plate.object().add<Behaviour>(MatchLine::Parts{.plate = plate, .words = words});
 }
 
 void addPauseMenu(Object& screen) {
   Object& root = widget(screen, "PauseMenu", {kCentre, {0, 0}, {1920, 1080}}).object();
   root.get<Box>()->stretch();
   root.add<CanvasGroup>();
-  auto& menu = root.add<PauseMenu>();
   picture(root, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
 
   Object& panel = picture(root, "Panel", {kCentre, {0, 1080}, {900, 800}}, "panel.gold").object();
   text(panel, "Title", {kTop, {0, -80}, {800, 80}}, "PAUSE", 56, color::kInk, Font::kTitle);
-  menu.btnResume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main");
-  menu.btnRestart = button(panel, "btnRestart", {kTop, {-215, -330}, {400, 104}}, "RESTART");
-  menu.btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -330}, {400, 104}}, "SWAP GODS");
-  menu.btnRestartOdyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -330}, {400, 104}}, "RESTART");
-  menu.gloryText = text(menu.btnRestartOdyssey->object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36);
-  menu.btnQuit = button(panel, "btnQuit", {kTop, {0, -456}, {400, 104}}, "QUIT");
-  const std::pair<const char*, float> volumes[] = {{"icon.speaker", -580}, {"icon.music", -690}};
-  for (const auto& [icon, y] : volumes) {
+  const auto volume = [&panel](const char* name, float y, const char* icon) -> Slider& {
     picture(panel, icon, {kTop, {-300, y}, {60, 60}}, icon, color::kSoftInk).takesTaps = false;
-    Slider& volume =
-        slider(panel, icon == std::string("icon.music") ? "sliderMX" : "sliderSFX", {kTop, {50, y}, {540, 90}});
-    (icon == std::string("icon.music") ? menu.sliderMX : menu.sliderSFX) = volume;
-  }
+    return slider(panel, name, {kTop, {50, y}, {540, 90}});
+  };
+  Button& pause = iconButton(root, "PauseButton", {kTopRight, {-65, -62}, {96, 96}}, "icon.pause");
+  pause.object().add<CanvasGroup>().ignoresParents = true;
+  pause.disabledTint = {1, 1, 1, 0.75f};
+  pause.object().layer = "UI";
+  Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -330}, {400, 104}}, "RESTART");
+  root.add<PauseMenu>(
+      PauseMenu::Parts{.panel = *panel.get<Box>(),
+                       .btnPause = pause,
+                       .btnResume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main"),
+                       .btnQuit = button(panel, "btnQuit", {kTop, {0, -456}, {400, 104}}, "QUIT"),
+                       .btnRestart = button(panel, "btnRestart", {kTop, {-215, -330}, {400, 104}}, "RESTART"),
+                       .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -330}, {400, 104}}, "SWAP GODS"),
+                       .sliderSFX = volume("sliderSFX", -580, "icon.speaker"),
+                       .sliderMX = volume("sliderMX", -690, "icon.music"),
+                       .btnRestartOdyssey = odyssey,
+                       .gloryText = text(odyssey.object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36)});
   Object& pips = widget(panel, "GloryPipContainer", {kBottom, {0, 40}, {600, 30}}).object();
   for (int i = 0; i < 15; ++i) widget(pips, "Pip", {kLeft, {20 + 40 * float(i), 0}, {30, 30}});
-
-  menu.btnPause = iconButton(root, "PauseButton", {kTopRight, {-65, -62}, {96, 96}}, "icon.pause");
-  auto& group = menu.btnPause->object().add<CanvasGroup>();
-  group.ignoresParents = true;
-  menu.btnPause->disabledTint = {1, 1, 1, 0.75f};
-  menu.btnPause->object().layer = "UI";
 }
 
 void addBanner(Object& screen) {
@@ -297,8 +263,8 @@ Object& buildMatchScreen(App& app) {
   addHourglasses(screen);
   addBanner(screen);
   line<PromptRibbon>(screen, "Prompt", {kTop, {0, -66}, {720, 84}}, 36, Font::kTitle);
-  line<Result>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
-  line<LineOfText>(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
+  line<ResultLine>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
+  line<MatchLine>(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
 
   button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);

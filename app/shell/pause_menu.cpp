@@ -30,9 +30,9 @@ runtime::Emitter* matchMusic(runtime::App& app) {
 }
 
 // The settings keep the square of the slider's place: loudness then grows as one expects.
-void setSlider(runtime::Slider* slider, const setting::Number& volume) {
+void setSlider(runtime::Slider& slider, const setting::Number& volume) {
   if (!volume.isStored()) volume = 1;
-  if (slider) slider->set(std::sqrt(volume()));
+  slider.set(std::sqrt(volume()));
 }
 
 bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m_Players[std::size_t(player)].isCPU; }
@@ -41,29 +41,30 @@ bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m
 
 void PauseMenu::awaken() {
   setOpen(0, false);
-  if (panel()) panel()->get<runtime::Box>()->setAnchored({0, kHidden});
+  p.panel->setAnchored({0, kHidden});
 }
 
 void PauseMenu::onShown() {
-  if (btnPause) btnPause->pressed.add(this, [this] { Enable(); });
-  if (sliderSFX) sliderSFX->changed.add(this, [this](float value) { SFXUpdate(value); });
-  if (sliderMX) sliderMX->changed.add(this, [this](float value) { MXUpdate(value); });
-  setSlider(sliderSFX, setting::soundVolume);
-  setSlider(sliderMX, setting::musicVolume);
+  p.btnPause->pressed.add(this, [this] { Enable(); });
+  p.sliderSFX->changed.add(this, [this](float value) { SFXUpdate(value); });
+  p.sliderMX->changed.add(this, [this](float value) { MXUpdate(value); });
+  setSlider(*p.sliderSFX, setting::soundVolume);
+  setSlider(*p.sliderMX, setting::musicVolume);
   start(SetButtonsCoroutine());
 }
 
+// The parts may have gone before, when the whole screen goes.
 void PauseMenu::onHidden() {
   listen(false);
-  if (btnPause) btnPause->pressed.remove(this);
-  if (sliderSFX) sliderSFX->changed.remove(this);
-  if (sliderMX) sliderMX->changed.remove(this);
+  if (p.btnPause) p.btnPause->pressed.remove(this);
+  if (p.sliderSFX) p.sliderSFX->changed.remove(this);
+  if (p.sliderMX) p.sliderMX->changed.remove(this);
   _paused = soundon = false;
   setOpen(0, false);
 }
 
 void PauseMenu::frameStep() {
-  if (btnPause) btnPause->interactable = PawnAnimationController::finihed;  // not while an animation must end
+  p.btnPause->interactable = PawnAnimationController::finihed;  // not while an animation must end
 }
 
 void PauseMenu::setOpen(float opacity, bool takesTaps) {
@@ -71,11 +72,11 @@ void PauseMenu::setOpen(float opacity, bool takesTaps) {
 }
 
 void PauseMenu::listen(bool on) {
-  const std::pair<runtime::Button*, void (PauseMenu::*)()> handlers[] = {{btnResume, &PauseMenu::ResumeClicked},
-                                                                         {btnQuit, &PauseMenu::QuitClicked},
-                                                                         {btnRestart, &PauseMenu::Restart},
-                                                                         {btnRestartOdyssey, &PauseMenu::Restart},
-                                                                         {btnRestartSwap, &PauseMenu::RestartSwap}};
+  const std::pair<runtime::Button*, void (PauseMenu::*)()> handlers[] = {{p.btnResume, &PauseMenu::ResumeClicked},
+                                                                         {p.btnQuit, &PauseMenu::QuitClicked},
+                                                                         {p.btnRestart, &PauseMenu::Restart},
+                                                                         {p.btnRestartOdyssey, &PauseMenu::Restart},
+                                                                         {p.btnRestartSwap, &PauseMenu::RestartSwap}};
   for (const auto& [button, handler] : handlers) {
     if (!button) continue;
     button->pressed.remove(this);
@@ -103,7 +104,7 @@ runtime::Sequence PauseMenu::EnableCoroutine() {
   const bool goesOn = gm && gm->Multiplayer && !setting::privateRoom();
   if (!goesOn) app().clock.scale = 0;
   tween::opacity(object(), 1, 0.25).realTime();
-  if (panel()) tween::anchoredY(*panel(), 0, 0.5).curve(ease::outBack).realTime();
+  tween::anchoredY(p.panel->object(), 0, 0.5).curve(ease::outBack).realTime();
   co_await realSeconds(0.5);
   listen(true);
   if (auto* group = object().get<runtime::CanvasGroup>()) group->takesTaps = true;
@@ -115,7 +116,7 @@ void PauseMenu::Disable() {
 
 runtime::Sequence PauseMenu::DisableCoroutine() {
   listen(false);
-  if (panel()) tween::anchoredY(*panel(), kHidden, 0.5).curve(ease::inBack).realTime();
+  tween::anchoredY(p.panel->object(), kHidden, 0.5).curve(ease::inBack).realTime();
   co_await realSeconds(0.25);
   tween::opacity(object(), 0, 0.25).realTime();
   co_await realSeconds(0.25);
@@ -138,12 +139,12 @@ runtime::Sequence PauseMenu::SetButtonsCoroutine() {
       !gm.Multiplayer && (gm.m_Players.empty() || (!isComputer(gm, gm.activeplayer) &&
                                                    !isComputer(gm, gm.placement().CalculatePlayerToPlacePawn())));
   const bool paid = offered && gm.Odyssey && cost != 0;
-  if (btnRestart) btnRestart->object().setActive(offered && !paid);
-  if (btnRestartSwap) btnRestartSwap->object().setActive(offered && !gm.Odyssey);
-  if (btnRestartOdyssey) btnRestartOdyssey->object().setActive(paid);
+  p.btnRestart->object().setActive(offered && !paid);
+  p.btnRestartSwap->object().setActive(offered && !gm.Odyssey);
+  if (p.btnRestartOdyssey) p.btnRestartOdyssey->object().setActive(paid);
   if (paid) {
-    if (gloryText) gloryText->text = "X" + std::to_string(cost);
-    if (btnRestartOdyssey && setting::gloryPoints() < cost) btnRestartOdyssey->interactable = false;
+    if (p.gloryText) p.gloryText->text = "X" + std::to_string(cost);
+    if (p.btnRestartOdyssey && setting::gloryPoints() < cost) p.btnRestartOdyssey->interactable = false;
   }
   co_await nextFrame();
 }

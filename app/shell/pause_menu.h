@@ -1,13 +1,25 @@
 // PauseMenu: freezes the match and offers to go on, start anew or leave, and the volumes.
 //
-// Its object's second child is the panel that slides in. While the menu is closed only the pause button shows.
+// While it is closed only the pause button shows.
 #pragma once
+
+#include <utility>
 
 #include "runtime/object.h"
 #include "runtime/widgets.h"
 
 class PauseMenu : public runtime::Component {
  public:
+  struct Parts {
+    runtime::Given<runtime::Box> panel;  // slides in
+    runtime::Given<runtime::Button> btnPause, btnResume, btnQuit, btnRestart, btnRestartSwap;
+    runtime::Given<runtime::Slider> sliderSFX, sliderMX;
+    // Where campaign matches are played: starting anew costs glory.
+    runtime::Ref<runtime::Button> btnRestartOdyssey = {};
+    runtime::Ref<runtime::Text> gloryText = {};
+  };
+  explicit PauseMenu(Parts parts) : p(std::move(parts)) {}
+
   void Enable();
   void Disable();
   bool isOpen() const { return _paused; }
@@ -23,13 +35,7 @@ class PauseMenu : public runtime::Component {
   void onHidden() override;
   void frameStep() override;
 
-  // Set by the scene.
-  runtime::Ref<runtime::Button> btnPause, btnResume, btnQuit, btnRestart, btnRestartSwap, btnRestartOdyssey;
-  runtime::Ref<runtime::Slider> sliderSFX, sliderMX;
-  runtime::Ref<runtime::Text> gloryText;  // what a campaign match costs
-
  private:
-  runtime::Object* panel() const { return object().child(1); }
   void listen(bool on);  // to the buttons, which react only while the menu is fully open
   void setOpen(float opacity, bool takesTaps);
   void restart(bool swapgods);
@@ -39,5 +45,6 @@ class PauseMenu : public runtime::Component {
   runtime::Sequence QuitCoroutine();
   runtime::Sequence PlaySound();
 
+  Parts p;
   bool _paused = false, soundon = false;
 };

@@ -19,59 +19,49 @@ namespace {
 
 bool isCampaign() { return setting::odyssey(); }
 
-void place(runtime::Object* widget, float x) {
-  if (widget) widget->setLocalPosition({x, 0, 0});
-}
-void fadeTo(runtime::Object* widget, float opacity, double duration) {
-  if (widget) tween::opacity(*widget, opacity, duration);
-}
 // Back and forth without end.
-void drift(runtime::Object* cloud, float to) {
-  if (cloud) tween::anchoredX(*cloud, to, 2).curve(ease::inOutQuad).pingPong();
-}
+void drift(runtime::Object& cloud, float to) { tween::anchoredX(cloud, to, 2).curve(ease::inOutQuad).pingPong(); }
 
 }  // namespace
 
 void GameEndMenu::begin() {
   if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;
-  if (panel) panel->setLocalScale(0);
-  place(m_trumpetLeft, 235);
-  place(m_trumpetRight, -235);
-  fadeTo(m_cloudLeft, 0, 0);
-  fadeTo(m_cloudRight, 0, 0);
+  p.panel->setLocalScale(0);
+  p.m_trumpetLeft->setLocalPosition({235, 0, 0});
+  p.m_trumpetRight->setLocalPosition({-235, 0, 0});
+  for (runtime::Object* cloud : {p.m_cloudLeft.get(), p.m_cloudRight.get()}) tween::opacity(*cloud, 0, 0);
   start(StartAnimationCoroutine());
 }
 
 void GameEndMenu::onShown() {
-  if (m_btnReplay) m_btnReplay->pressed.add(this, [this] { ReplayPressed(); });
-  if (m_btnSwapGods) m_btnSwapGods->pressed.add(this, [this] { SwapGodsPressed(); });
-  if (m_btnExit) m_btnExit->pressed.add(this, [this] { ExitPressed(); });
+  if (p.m_btnReplay) p.m_btnReplay->pressed.add(this, [this] { ReplayPressed(); });
+  if (p.m_btnSwapGods) p.m_btnSwapGods->pressed.add(this, [this] { SwapGodsPressed(); });
+  p.m_btnExit->pressed.add(this, [this] { ExitPressed(); });
 }
 
 void GameEndMenu::onHidden() {
-  for (const auto& button : {m_btnReplay, m_btnSwapGods, m_btnExit})
+  for (runtime::Button* button : {p.m_btnReplay.get(), p.m_btnSwapGods.get(), p.m_btnExit.get()})
     if (button) button->pressed.remove(this);
 }
 
 runtime::Sequence GameEndMenu::StartAnimationCoroutine() {
-  fadeTo(&object(), 1, 0.25);
-  fadeTo(m_cloudLeft, 1, 1);
-  fadeTo(m_cloudRight, 1, 1);
+  tween::opacity(object(), 1, 0.25);
+  for (runtime::Object* cloud : {p.m_cloudLeft.get(), p.m_cloudRight.get()}) tween::opacity(*cloud, 1, 1);
   co_await seconds(0.25);
-  if (panel) tween::scale(*panel, 1, 1.25).curve(ease::outBack);
+  tween::scale(*p.panel, 1, 1.25).curve(ease::outBack);
   co_await seconds(0.5);
 
   if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   if (runtime::Object* screen = app().find("CanvasParticles")) ps = app().createFrom(particles(), screen);
   const Swing s = swing();
-  if (m_trumpetLeft) tween::anchoredX(*m_trumpetLeft, -175, s.arrival).curve(s.arrivalCurve);
-  if (m_trumpetRight) tween::anchoredX(*m_trumpetRight, 175, s.arrival).curve(s.arrivalCurve);
-  drift(m_cloudLeft, -291);
+  tween::anchoredX(*p.m_trumpetLeft, -175, s.arrival).curve(s.arrivalCurve);
+  tween::anchoredX(*p.m_trumpetRight, 175, s.arrival).curve(s.arrivalCurve);
+  drift(*p.m_cloudLeft, -291);
   co_await seconds(1);
-  drift(m_cloudRight, 331);
-  if (m_trumpetLeft) tween::rotateZ(*m_trumpetLeft, s.left, s.leftTime).curve(s.curve).pingPong();
+  drift(*p.m_cloudRight, 331);
+  tween::rotateZ(*p.m_trumpetLeft, s.left, s.leftTime).curve(s.curve).pingPong();
   co_await seconds(1);
-  if (m_trumpetRight) tween::rotateZ(*m_trumpetRight, s.right, s.rightTime).curve(s.curve).pingPong();
+  tween::rotateZ(*p.m_trumpetRight, s.right, s.rightTime).curve(s.curve).pingPong();
 }
 
 void GameEndMenu::ReplayPressed() {
@@ -113,13 +103,13 @@ GameEndMenu::Swing GameEndVictoryMenu::swing() const { return {0.5, ease::outBac
 void GameEndVictoryMenu::onShown() {
   GameEndMenu::onShown();
   const GameManager* gm = GameManager::current();
-  if (!m_bannerFirst || !m_bannerSecond || !gm || gm->m_Players.empty()) return;
-  (gm->m_Players[0].isWinner ? m_bannerFirst : m_bannerSecond)->opacity = 1;
+  if (!gm || gm->m_Players.empty()) return;
+  (gm->m_Players[0].isWinner ? banners.m_bannerFirst : banners.m_bannerSecond)->opacity = 1;
 }
 
 void GameEndVictoryMenu::SetPlayerWonText() {
-  for (const auto& banner : {m_bannerFirst, m_bannerSecond})
-    if (runtime::Object* caption = banner ? banner->object().child(std::size_t(0)) : nullptr)
+  for (const auto& banner : {banners.m_bannerFirst, banners.m_bannerSecond})
+    if (runtime::Object* caption = banner->object().child(std::size_t(0)))
       if (auto* group = caption->get<runtime::CanvasGroup>()) group->opacity = 1;
 }
 
@@ -131,9 +121,9 @@ GameEndMenu::Swing GameEndDefeatMenu::swing() const {
 
 void GameEndDefeatMenu::onShown() {
   GameEndMenu::onShown();
-  if (isCampaign() && m_btnReplayOdyssey) m_btnReplayOdyssey->pressed.add(this, [this] { ReplayPressed(); });
-  if (m_btnReplayOdyssey) m_btnReplayOdyssey->object().setActive(isCampaign());
-  if (m_btnReplay && isCampaign()) m_btnReplay->object().setActive(false);
+  if (isCampaign()) m_btnReplayOdyssey->pressed.add(this, [this] { ReplayPressed(); });
+  m_btnReplayOdyssey->object().setActive(isCampaign());
+  if (p.m_btnReplay && isCampaign()) p.m_btnReplay->object().setActive(false);
 }
 
 void GameEndDefeatMenu::onHidden() {

@@ -1,6 +1,8 @@
 // The menus at the end of a match: who has won, and play again, swap gods or leave.
 #pragma once
 
+#include <utility>
+
 #include "runtime/object.h"
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
@@ -8,6 +10,13 @@
 // What both menus share.
 class GameEndMenu : public runtime::Component {
  public:
+  struct Parts {
+    runtime::Given<runtime::Object> panel, m_trumpetLeft, m_trumpetRight, m_cloudLeft, m_cloudRight;
+    runtime::Given<runtime::Button> m_btnExit;
+    runtime::Ref<runtime::Button> m_btnReplay = {}, m_btnSwapGods = {};  // none after an online match
+  };
+  explicit GameEndMenu(Parts parts) : p(std::move(parts)) {}
+
   void ReplayPressed();
   void SwapGodsPressed();
   void ExitPressed();
@@ -15,10 +24,6 @@ class GameEndMenu : public runtime::Component {
   void begin() override;
   void onShown() override;
   void onHidden() override;
-
-  // Set by the template; buttons are optional.
-  runtime::Ref<runtime::Object> panel, m_trumpetLeft, m_trumpetRight, m_cloudLeft, m_cloudRight;
-  runtime::Ref<runtime::Button> m_btnReplay, m_btnSwapGods, m_btnExit;
 
  protected:
   // How the trumpets come in and swing.
@@ -31,6 +36,7 @@ class GameEndMenu : public runtime::Component {
   };
   virtual const char* particles() const = 0;
   virtual Swing swing() const = 0;
+  Parts p;
 
  private:
   runtime::Sequence StartAnimationCoroutine();
@@ -40,27 +46,36 @@ class GameEndMenu : public runtime::Component {
 
 class GameEndVictoryMenu : public GameEndMenu {
  public:
+  struct Banners {  // "Player 1", "Player 2"; below each: "has won"
+    runtime::Given<runtime::CanvasGroup> m_bannerFirst, m_bannerSecond;
+  };
+  GameEndVictoryMenu(Parts parts, Banners both) : GameEndMenu(std::move(parts)), banners(std::move(both)) {}
+
   void SetPlayerWonText();  // between two people at one device
   void onShown() override;
-
-  runtime::Ref<runtime::CanvasGroup> m_bannerFirst, m_bannerSecond;  // "Player 1", "Player 2"; below each: "has won"
 
  protected:
   const char* particles() const override { return "VictoryParticleSystem"; }
   Swing swing() const override;
+
+ private:
+  Banners banners;
 };
 
 class GameEndDefeatMenu : public GameEndMenu {
  public:
+  GameEndDefeatMenu(Parts parts, runtime::Button& replayOdyssey)
+      : GameEndMenu(std::move(parts)), m_btnReplayOdyssey(replayOdyssey) {}
+
   void onShown() override;
   void onHidden() override;
-
-  runtime::Ref<runtime::Button> m_btnReplayOdyssey;  // of a campaign match
-  runtime::Ref<runtime::Text> m_gloryCostText;
 
  protected:
   const char* particles() const override { return "DefeatParticleSystem"; }
   Swing swing() const override;
+
+ private:
+  runtime::Ref<runtime::Button> m_btnReplayOdyssey;  // of a campaign match
 };
 
 // A plain window with the same choice; the scene may show it.
