@@ -40,19 +40,19 @@ void StepLine::perform(std::vector<Command> step) {
   }
 }
 
-void StepLine::arrived(Command command, bool own) {
+void StepLine::arrived(Command command, int seat) {
   if (wayOf(command) == Way::Aside)
     gm.start(carryOut(gm, std::move(command)));
   else
-    waiting_.push_back({std::move(command), own});
+    waiting_.push_back({std::move(command), seat});
 }
 
 void StepLine::frameStep() {
   while (!waiting_.empty() && isFree()) {
     Waiting next = std::move(waiting_.front());
     waiting_.pop_front();
-    if (next.own && sent_ > 0) --sent_;
-    if (allows && !allows(next.command)) continue;
+    if (next.seat == gm.OriginalLocalPlayerId && sent_ > 0) --sent_;
+    if (allows && !allows(next.command, next.seat)) continue;
     removesBlock_ = std::holds_alternative<command::RemoveBlock>(next.command);
     gm.start(run(std::move(next.command)));
   }

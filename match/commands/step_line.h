@@ -19,7 +19,7 @@ class StepLine : public Room {
   // On one device at once. With two it goes out, but for a new step while another one is under way.
   void perform(std::vector<Command> step);
 
-  void arrived(Command, bool own);  // from the host; `own`: this device had sent it
+  void arrived(Command, int seat);  // from the host; whose device had sent it
   void frameStep();
   void clear();  // for another match
 
@@ -27,12 +27,12 @@ class StepLine : public Room {
   bool isQuiet() const { return waiting_.empty() && running_ == 0 && sent_ == 0; }
 
   // Asked of each command when its turn comes. False: it is left out, on both devices alike.
-  std::function<bool(const Command&)> allows;
+  std::function<bool(const Command&, int seat)> allows;
 
  private:
   struct Waiting {
     Command command;
-    bool own;
+    int seat;
   };
   bool isFree() const;
   runtime::Sequence run(Command);

@@ -273,11 +273,12 @@ std::vector<Command> ActionDispatch::commandsFor(const Action& a) const {
 }
 
 void ActionDispatch::walk(Square target) {
+  std::string path = gm.GodHermesMovePath;
   if (gm.active().GodName != God::Artemis) {
-    if (gm.GodHermesMovePath.empty()) gm.GodHermesMovePath = cellOf(gm.activeWorker()->square());
-    gm.GodHermesMovePath += "->" + cellOf(target);
+    if (path.empty()) path = cellOf(gm.activeWorker()->square());
+    path += "->" + cellOf(target);
   }
-  gm.perform(moveTo(target));
+  gm.perform(command::Move{gm.activeplayer, gm.activepawn, offsetTo(target), path});
 }
 
 void ActionDispatch::buildOn(Square target) {

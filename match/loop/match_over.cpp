@@ -21,7 +21,7 @@ void Prompts::resignPopups() {
   // A person at this device, in the middle of a turn.
   if (gm.activeplayer == -1 || gm.GameEnd || gm.OrvuUndoDone || gm.mover() != gm.controller() || !gm.MayActHere())
     return;
-  if (gm.PopupActive || gm.CoroutineRunning() || gm.CountDownStarted) return;
+  if (gm.PopupActive || gm.stepUnderWay() || gm.CountDownStarted) return;
   // Who was lost from the start knows it, and may play on until nothing is left.
   const bool over = gm.legal().onlyResign();
   if (!over && (gm.ICanOnlyResign || !gm.mustLoseThisTurn())) return;

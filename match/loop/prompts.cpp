@@ -26,7 +26,7 @@ bool isAt(const PawnManager* worker, Step step) { return worker && worker->Statu
 // Some powers show texts of their own while they are being used.
 bool Prompts::promptIsDue() const {
   const PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.activeWorker();
-  if (!worker || !gm.CTC || gm.CTC->player != gm.mover() || gm.CoroutineRunning()) return false;
+  if (!worker || !gm.CTC || gm.CTC->player != gm.mover() || gm.stepUnderWay()) return false;
   const God god = gm.active().GodName;
   if (gm.HeroAchillesBuildBeforeMoveThisTurnForText && isAt(worker, Step::Build)) return false;
   if (gm.GodCastorPolluxBothMove || gm.GodCastorPolluxBothBuild || gm.GodSeleneBuildDome) return false;

@@ -7,7 +7,7 @@
 
 void StuckWorkers::step() {
   adoptSelected();
-  if (gm.CoroutineRunning() || gm.CountDownStarted) return;
+  if (gm.stepUnderWay() || gm.CountDownStarted) return;
   if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
     return gm.decline().SkipPlacePawn();  // two devices see it for themselves
 
@@ -17,7 +17,7 @@ void StuckWorkers::step() {
   if (god == God::Siren || god == God::Prometheus) return;  // there is something else to do
   if (gm.checks().CheckifNumber(gm.activeplayer, Step::Move, worker->square()) > 0) return;
   if (god != God::Hermes || !gm.GodHermesUsingPower) return letGo(*worker);
-  if (!gm.MayActHere() || gm.stepUnderWay() || !gm.legal().contains("Pass")) return;
+  if (!gm.MayActHere() || !gm.legal().contains("Pass")) return;
   gm.Logger("Skip Move 1");
   gm.perform(command::SkipMove{});
 }

@@ -41,7 +41,10 @@ void MatchTable::hurryComputers() {
 }
 
 void MatchTable::frames(int count) {
-  for (int i = 0; i < count; ++i) app.frame(kFrame);
+  for (int i = 0; i < count; ++i) {
+    if (meanwhile) meanwhile();
+    app.frame(kFrame);
+  }
 }
 
 void MatchTable::letThink() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
@@ -52,7 +55,7 @@ bool MatchTable::rest() {
     frames();
     const bool thinks = !gm->GameEnd && gm->isRealComputer(gm->mover());
     if (thinks) letThink();
-    quiet = gm->CoroutineRunning() || gm->CountDownStarted || thinks ? 0 : quiet + 1;
+    quiet = gm->stepUnderWay() || gm->CountDownStarted || thinks ? 0 : quiet + 1;
   }
   return quiet > 0;
 }

@@ -7,7 +7,7 @@
 // Players act by taps and buttons only, and every frame is one of the game's. TapPlayer plays whole actions so.
 #pragma once
 
-#include <initializer_list>
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -28,6 +28,7 @@ class MatchTable {
   GameManager* gm = nullptr;
 
   void frames(int count = 1);
+  std::function<void()> meanwhile;  // in each frame, before it: another device
   // Until nothing moves and nobody's hourglass runs, the next player's turn included. False: it never came to rest.
   bool rest();
   void letThink();  // the computer does so in a thread of its own, which needs its time

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
+#include "match/commands/step_line.h"
 #include "match/services/online.h"
 #include "match/services/reports.h"
 #include "match/turn/hourglass.h"
@@ -111,6 +113,23 @@ TEST_F(OnlineMatch, WhatTheOtherDeviceSendsMustFit) {
   gm.activeplayer = 0;
   carryOut(gm, command::ManageSliders{0, "Pawn-0-0", squareOf("a1")});
   EXPECT_EQ(gm.activepawn, 0);
+}
+
+// A step begins when the one before is over on both devices: carried out, or left out.
+TEST_F(OnlineMatch, OneStepAtATime) {
+  setting::privateRoom = true;
+  gm.perform(command::SkipMove{});
+  gm.perform(command::SkipMove{});  // a second tap
+  gm.ResetGame();
+  ASSERT_EQ(line->sent.size(), 1u);
+  gm.perform(command::UpdateTurn{0, 4});
+  EXPECT_EQ(line->sent.size(), 2u);
+  EXPECT_TRUE(gm.stepUnderWay());
+
+  gm.line().allows = [](const Command&, int) { return false; };
+  gm.line().arrived(command::SkipMove{}, 0);
+  table.frames();
+  EXPECT_FALSE(gm.stepUnderWay());
 }
 
 TEST_F(OnlineMatch, WhoeverLeavesLoses) {

@@ -6,7 +6,7 @@
 
 void TapPlayer::settle() {
   do match.frames();
-  while (gm.CoroutineRunning());
+  while (gm.stepUnderWay());
 }
 
 void TapPlayer::tap(Square s) {
@@ -34,6 +34,8 @@ void TapPlayer::select(Square at) {
 
 bool TapPlayer::canPlay(const Action& a) const {
   if (gm.activeplayer == -1) return true;
+  // Who has taken control of the opponent plays on.
+  if (a.is(ActionKind::Pass) && gm.GodDionysusEndImpersonate && !gm.GodDionysusSelectPlayer) return false;
   switch (gm.active().GodName) {
     case God::Triton:
       return a.end != a.from;  // round for nothing
