@@ -172,7 +172,7 @@ void GameManager::recordComputerStep(std::string_view label, std::string_view ac
   Logger(logLine(computerName(), label, text));
 }
 
-void GameManager::endTurn() { turn().ChangePlayer(-1, false, true, false, true); }
+void GameManager::endTurn() { turn().ChangePlayer(TurnChange::kEnds); }
 
 void GameManager::showPrompt(std::string_view text) {
   const int player = mover();
@@ -196,6 +196,7 @@ void GameManager::LoggerEx(const std::exception& error) { log().LoggerEx(error);
 void GameManager::ResetGame() { perform(command::ResetGame{}); }
 void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
 void GameManager::tapped(Grid& square) { taps().onSquare(square); }
+void GameManager::showTargets(PawnManager& worker) { indicators().show(worker); }
 void GameManager::historyChanged(int actions) { perform(command::UpdateTurn{OriginalLocalPlayerId, actions}); }
 
 void GameManager::begin() { matchStart().begin(); }

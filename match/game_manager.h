@@ -118,6 +118,7 @@ class GameManager : public Match {
   void ResetGame() override;
   void tapped(PawnManager&) override;
   void tapped(Grid&) override;
+  void showTargets(PawnManager&) override;
   void historyChanged(int actions) override;
 
   void begin() override;

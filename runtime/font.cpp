@@ -10,6 +10,7 @@
 #include <string>
 #include <unordered_map>
 
+#include "runtime/app.h"
 #include "runtime/assets.h"
 
 namespace runtime {
@@ -157,14 +158,19 @@ class Face {
   std::unordered_map<std::string, Glyphs, Hash, std::equal_to<>> lines_;
 };
 
-// Loaded at the first use, kept to the program's end.
+using Faces = std::array<std::unique_ptr<Face>, 3>;
+
+// Loaded at the first use, kept to the program's end. A small test without assets of its own has those beside it.
 Face& face(Font font) {
-  static const auto faces = [] {
-    const std::filesystem::path folder = findAssets() / "fonts";
-    return std::array<std::unique_ptr<Face>, 3>{std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
-                                                std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
-                                                std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
-  }();
+  static std::unordered_map<std::string, Faces> all;  // by the folder of the assets
+  const std::string& assets = App::current().options().assetsFolder;
+  Faces& faces = all[assets];
+  if (!faces[0]) {
+    const std::filesystem::path folder = (assets.empty() ? findAssets() : std::filesystem::path(assets)) / "fonts";
+    faces = {std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
+             std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
+             std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
+  }
   return *faces[std::size_t(font)];
 }
 

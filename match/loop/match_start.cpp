@@ -277,11 +277,10 @@ void MatchStart::startEngine() {
   // Bia places first, whatever her seat.
   if (gm.m_Players[1].GodName == God::Bia && gm.CTC->player == 0) gm.CTC->TogglePlayerCPU(true, false);
   gm.startEngine();
-  const bool mobile = gm.OrvuVersion.starts_with("M-");
   char speed[32];
   std::snprintf(speed, sizeof speed, "%.15g", gm.api().ips);
-  gm.Logger(gm.computerName() + " - Started for " + (mobile ? "MOBILE" : "DESKTOP") +
-            " - Seed = " + gm.api().currentState->gettheSeed() + " Benchmark = " + speed);
+  gm.Logger(gm.computerName() + " - Started for DESKTOP - Seed = " + gm.api().currentState->gettheSeed() +
+            " Benchmark = " + speed);
 
   MatchLog& log = gm.log();
   log.head(padded(""));

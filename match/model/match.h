@@ -76,7 +76,7 @@ class Match : public runtime::Component,
   void startEngine();  // a new game with the players' gods
   bool engineStarted() const { return api_ != nullptr; }
   const ::api::JavaApiImpl& api() const { return *api_; }  // to read, or to clone for trials
-  std::string OrvuVersion;                                 // "M-" and the engine's version, for the log
+  std::string OrvuVersion;                                 // "D-" and the engine's version, for the log
 
   // Every action goes through here, whoever plays it: a human, a computer, the other device. Throws when the engine
   // doesn't allow it; then nothing has changed.
@@ -185,6 +185,7 @@ class Match : public runtime::Component,
   virtual void ResetGame() = 0;  // undoes the turn
   virtual void tapped(PawnManager&) = 0;
   virtual void tapped(Grid&) = 0;
+  virtual void showTargets(PawnManager&) = 0;    // of the step that it is in
   virtual void historyChanged(int actions) = 0;  // the engine knows so many now
 
  private:

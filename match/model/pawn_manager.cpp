@@ -46,6 +46,16 @@ void PawnManager::enlist(int playerid, int index) {
   object().setTag(name);
 }
 
+void PawnManager::ManageSliders(bool setselectedfalse) {
+  if (!GM) GM = Match::current();
+  if (!GM || !StableState() || !object().active() || !enabled()) return;
+  if (setselectedfalse) {
+    GM->eachWorker([](PawnManager& w) { w.isSelected = false; });
+    isSelected = true;
+  }
+  GM->showTargets(*this);
+}
+
 void PawnManager::setTappable(bool tappable) {
   if (auto* collider = object().get<runtime::Collider>()) collider->setEnabled(tappable);
 }

@@ -94,7 +94,7 @@ class PawnManager : public runtime::Component {
     Status = Step::Done;
   }
 
-  // Shows where the step may go (match/table/indicators.cpp). With true this worker becomes the only selected one.
+  // Shows where the step may go. With true this worker becomes the only selected one.
   // Nothing happens for a worker that waits for no target.
   void ManageSliders(bool setselectedfalse);
 

@@ -4,7 +4,7 @@
 // `gm.StartTurn.GodHermesUsingPower`. Saving and restoring is one assignment: a new field needs nothing else. What
 // lasts one turn only is cleared by the next turn's preparation (match/turn).
 //
-// The board and the workers are kept apart (turn_start.h), as putting them back moves objects of the scene.
+// The board and the workers are kept apart (TurnStart in match.h), as putting them back moves objects of the scene.
 #pragma once
 
 #include <array>

@@ -68,5 +68,5 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
 void ActionSequences::fallIntoAbyss(int playerid) {
   gm.releaseSelection();
   gm.ending().RemovePawnAllPawn(playerid);
-  gm.turn().ChangePlayer(-1, true, true, false, true);
+  gm.turn().ChangePlayer(TurnChange::kChanges);
 }

@@ -79,6 +79,6 @@ Sequence ActionSequences::collision(int playerid, int pawnid) {
 
   worker->isSelected = false;
   worker->Status = Step::Done;
-  gm.turn().ChangePlayer(-1, true, true, false, true);
+  gm.turn().ChangePlayer(TurnChange::kChanges);
   gm.releaseSelection();
 }

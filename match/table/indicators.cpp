@@ -13,16 +13,6 @@ constexpr float kOnGround = 0.2f, kOverBlocks = 1.0f, kLow = 2.2f, kOverHeads = 
 bool alive(const runtime::Ref<PawnManager>& w) { return w && w->object().active() && w->enabled(); }
 }  // namespace
 
-void PawnManager::ManageSliders(bool setselectedfalse) {
-  auto* match = static_cast<GameManager*>(GM ? GM : GM = Match::current());
-  if (!match || !StableState() || !object().active() || !enabled()) return;
-  if (setselectedfalse) {
-    match->eachWorker([](PawnManager& w) { w.isSelected = false; });
-    isSelected = true;
-  }
-  match->indicators().show(*this);
-}
-
 void Indicators::show(PawnManager& worker) {
   std::erase_if(shown_, [&](const Shown& s) {
     const bool again = s.worker == &worker;

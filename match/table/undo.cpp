@@ -130,7 +130,7 @@ void Undo::undoTurn() {
     if (gm.m_Players[std::size_t(seat)].StaticGodName == God::Morpheus)
       gm.start(Show::UpdateMorpheusIndicator(gm.GodMorpheusNumberofNectarTokens[std::size_t(seat)], seat));
 
-  gm.turn().ChangePlayer(player, true, false, true, true);
+  gm.turn().ChangePlayer(TurnChange::kBegins, player);
 
   const bool controlled = gm.GodDionysusEndImpersonate;
   if ((gm.activeplayer != gm.CTC->player) != controlled) gm.CTC->TogglePlayerCPU(true, false);

@@ -108,7 +108,7 @@ bool BuildFlow::newTycheDeck() {
   const auto card = std::size_t(gm.TycheCardsIndex);
   if (card >= gm.TycheCardsDeck->size() || (*gm.TycheCardsDeck)[card].GodName != "Tyche") return false;
   gm.perform(command::InitializeTycheDeck{});
-  gm.turn().ChangePlayer(gm.activeplayer, false, true, false, true);
+  gm.turn().ChangePlayer(TurnChange::kEnds, gm.activeplayer);
   gm.releaseSelection();
   return true;
 }

@@ -44,9 +44,7 @@ void PowerButtons::ManageImpersonate(int playerid) {
   gm.GodDionysusSelectPlayer = false;
   gm.GodDionysusStartImpersonate = true;
   gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? gm.PlayerIdToImpersonate : -1;
-
-  const bool eris = gm.m_Players[std::size_t(Match::other(playerid))].GodName == God::Eris;
-  gm.turn().ChangePlayer(gm.PlayerIdToImpersonate, false, true, false, !eris);
+  gm.turn().ChangePlayer(TurnChange::kEnds, gm.PlayerIdToImpersonate);
 }
 
 // --- A turn change

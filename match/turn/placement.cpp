@@ -75,7 +75,7 @@ void Placement::ChangePlayerandDestroyGrid() {
   if (gm.activeplayer != -1) return;  // asked for until it has happened
   gm.DestroyGrid();
   gm.CreateGrid();
-  gm.turn().ChangePlayer(-1, false, true, false, true);
+  gm.turn().ChangePlayer(TurnChange::kEnds);
   gm.tap(kNoSquare);
 }
 

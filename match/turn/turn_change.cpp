@@ -21,16 +21,16 @@ using Show = PawnAnimationController;
 
 // --- Who may still think again
 
-void TurnChange::ChangePlayer(int forceplayer, bool changeit, bool applywhostartsfirst, bool isreset, bool resetAI) {
+void TurnChange::ChangePlayer(Wish wish, int next) {
   if (gm.GameEnd) {
     gm.CountDownStarted = gm.CoroutineChangePlayerRunning = false;
     return;
   }
-  if (forceplayer == -1 && !changeit) passWhatIsLeft();
+  if (wish == kEnds && next == -1) passWhatIsLeft();
   const bool human = gm.activeplayer != -1 && (!gm.active().isCPU || gm.m_AI.AIEnableUndo());
-  if (changeit || !human) return changeNow({forceplayer, applywhostartsfirst, isreset, resetAI});
+  if (wish != kEnds || !human) return changeNow(next, wish == kBegins);
 
-  gm.playertochange = forceplayer;
+  gm.playertochange = next;
   if (std::exchange(gm.CountDownStarted, true)) return;
   // A Gaea worker may have turned the hourglass over.
   if (gm.CTC->player != gm.controller()) gm.CTC->TogglePlayerCPU(true, false);
@@ -65,7 +65,7 @@ runtime::Sequence TurnChange::handOverWhenStill() {
 void TurnChange::handOver() {
   for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();
   gm.CTC->UpdatePlayerState();
-  if (gm.activeplayer != -1) return ChangePlayer(gm.playertochange, true, true, false, true);
+  if (gm.activeplayer != -1) return ChangePlayer(kChanges, gm.playertochange);
   if (gm.GodSirenDone) return gm.placement().PlacePawnDone();
   setUpDone();
 }
@@ -84,18 +84,18 @@ void TurnChange::setUpDone() {
 
 // --- The change
 
-void TurnChange::changeNow(const Change& change) {
+void TurnChange::changeNow(int next, bool again) {
   Busy busy(gm.CoroutineChangePlayerRunning);
-  closeTurn(change);
+  closeTurn(again);
   settleCirce();
   Control control(gm);
-  if (!change.isreset) control.end();
-  gm.activeplayer = nextPlayer(change);
-  control.begin(change.isreset);
-  openTurn(change);
+  if (!again) control.end();
+  gm.activeplayer = next != -1 ? next : nextPlayer();
+  control.begin(again);
+  openTurn();
 }
 
-void TurnChange::closeTurn(const Change& change) {
+void TurnChange::closeTurn(bool again) {
   gm.CanIReset = true;
   gm.start(Show::ClearCastorAndPolluxAbility());
   gm.start(Show::ClearGraeaeEffect());
@@ -118,17 +118,16 @@ void TurnChange::closeTurn(const Change& change) {
 
   if (gm.AdonisPlayerId == -1) gm.start(Show::ClearAdonisEffects(true));
   gm.start(Show::ClearHeraAbility(true));
-  if (!change.isreset) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  if (!again) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
   gm.releaseSelection();
 }
 
-int TurnChange::nextPlayer(const Change& change) const {
-  if (change.forceplayer != -1) return change.forceplayer;
-  const bool first = gm.activeplayer == -1 && change.applywhostartsfirst;
-  return ((first ? gm.whostartsfirst : gm.activeplayer) + 1) % int(gm.m_Players.size());
+// The first turn goes where the placement said.
+int TurnChange::nextPlayer() const {
+  return ((gm.activeplayer == -1 ? gm.whostartsfirst : gm.activeplayer) + 1) % int(gm.m_Players.size());
 }
 
-void TurnChange::openTurn(const Change& change) {
+void TurnChange::openTurn() {
   PrepareNewTurn();
   gm.challenges().ResetAchievementsVariables(false);
   const bool passed = gm.ending().letGoWhoCannotPlay();
@@ -144,7 +143,7 @@ void TurnChange::openTurn(const Change& change) {
   gm.RestoreBoxColliders();
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
-  if (change.resetAI) gm.computer().stop();
+  gm.computer().stop();
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
   if (!gm.GameEnd) gm.showPrompt("Select a Worker");

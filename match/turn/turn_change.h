@@ -12,14 +12,15 @@ class TurnChange : public Room {
  public:
   using Room::Room;
 
-  // Ends the turn. For a human it only notes who is next and starts the hourglass, during which the turn can be undone;
-  // a later call replaces who is next. For a computer, with `changeit`, and at the start of play the whole change runs
-  // inside the call, up to the next player's first prompt: what the caller does afterwards acts on the new turn.
-  //   forceplayer: who is next; -1 in order of the seats
-  //   applywhostartsfirst: the first turn of the match goes where the placement said
-  //   isreset: the same turn begins again, after an undo
-  //   resetAI: the computer forgets what it thought of
-  void ChangePlayer(int forceplayer, bool changeit, bool applywhostartsfirst, bool isreset, bool resetAI);
+  enum Wish {
+    kEnds,     // of a human: the hourglass runs, and he may take the turn back; a later call replaces who is next
+    kChanges,  // at once
+    kBegins    // anew, after an undo
+  };
+  // What the turn does; `next` plays then, -1 goes in order of the seats. But for a human's kEnds, and always at the
+  // start of play, the whole change runs inside the call, up to the next player's first prompt: what the caller does
+  // afterwards acts on the new turn.
+  void ChangePlayer(Wish, int next = -1);
   // The hourglass has run out. With two devices the one whose player acted says so to both.
   void ChangePlayerDone();
   void handOver();                        // the placement's, the Siren's and every other turn
@@ -32,14 +33,10 @@ class TurnChange : public Room {
   void drawOverlay();  // shows the popup that waits, once nothing moves
 
  private:
-  struct Change {
-    int forceplayer;
-    bool applywhostartsfirst, isreset, resetAI;
-  };
-  void changeNow(const Change&);
-  void closeTurn(const Change&);
-  int nextPlayer(const Change&) const;
-  void openTurn(const Change&);
+  void changeNow(int next, bool again);
+  void closeTurn(bool again);
+  int nextPlayer() const;
+  void openTurn();
   void passWhatIsLeft();
   void setUpDone();
 

@@ -17,6 +17,7 @@ class PlainMatch : public Match {
   void ResetGame() override {}
   void tapped(PawnManager& worker) override { lastWorker = &worker; }
   void tapped(Grid& square) override { lastSquare = square.square(); }
+  void showTargets(PawnManager&) override {}
   void historyChanged(int) override {}
   void frameStep() override { computer().step(); }
 
