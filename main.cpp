@@ -10,11 +10,14 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/settings.h"
+#include "match/services/screens.h"
 #include "runtime/app.h"
 #include "runtime/assets.h"
+#include "runtime/input.h"
 #include "runtime/renderer.h"
 #include "runtime/window.h"
 #include "runtime/words.h"
+#include "scenes/clay_body.h"
 #include "scenes/companion_versus.h"
 #include "scenes/credits.h"
 #include "scenes/god_selection.h"
@@ -28,17 +31,21 @@ namespace {
 
 constexpr const char* kUsage =
     "Usage: play [OPTIONS]\n"
+    "Opens the title. With a seat, or guided, a match begins at once.\n"
     "  --seat1 WHO, --seat2 WHO   who plays: \"human\" or \"CPU1\" to \"CPU5\", and a god: human:Apollo, CPU4:\"Castor "
     "& Pollux\"\n"
-    "  --italian, --english       the language; otherwise the system's\n"
+    "  --guided                   the first game, with a helping hand\n"
+    "  --italian, --english       the language, this time\n"
+    "  --notifications on|off     tells on the desktop of the god of the week and of full glory, while the game runs\n"
     "  --full-screen\n"
     "  --data FOLDER              keeps settings and progress there instead of the usual place\n"
-    "  --screen NAME              begins with this screen: \"MainMenu\"\n"
+    "  --screen NAME              begins there: ModeSelect, CharacterSelect, Credits …\n"
     "  --picture FILE [WIDTHxHEIGHT]   writes a picture of the screen, without a window, and ends\n";
 
 struct Options {
-  bool wrong = false, help = false, fullScreen = false;
-  std::string picture, dataFolder, language, screen = "MenuMultiplayer", seats[2];
+  bool wrong = false, help = false, fullScreen = false, guided = false;
+  std::string picture, dataFolder, language, notifications, screen, seats[2];
+  bool match() const { return guided || !seats[0].empty() || !seats[1].empty(); }
   int width = 1280, height = 720;
 };
 
@@ -57,6 +64,11 @@ Options read(int count, char** words) {
       o.help = true;
     } else if (word == "--full-screen") {
       o.fullScreen = true;
+    } else if (word == "--guided") {
+      o.guided = true;
+    } else if (word == "--notifications" && more) {
+      o.notifications = words[++i];
+      o.wrong = o.notifications != "on" && o.notifications != "off";
     } else if (word == "--italian" || word == "--english") {
       o.language = word == "--italian" ? "Italian" : "English";
     } else if ((word == "--seat1" || word == "--seat2") && more) {
@@ -83,7 +95,9 @@ std::string usualFolder() {
   return path;
 }
 
-std::string systemLanguage() {
+std::string languageOf(const Options& o) {
+  if (!o.language.empty()) return o.language;
+  if (setting::language.isStored()) return setting::language();
   const char* language = std::getenv("LANG");
   return language && std::string(language).starts_with("it") ? "Italian" : "English";
 }
@@ -105,18 +119,18 @@ bool takeSeat(int player, std::string who) {
   return true;
 }
 
-// What the screens before a match will hand over. Without a word from the player he plays against the third level.
-bool prepareMatch(const Options& options) {
-  WriteStartDefaults();
-  if (!setting::seat(1).cpu.isStored()) setting::seat(1).cpu = setting::Controller::CPU3;
-  WriteMatchDefaults();
+// What the screens before a match would hand over. Without a word from the player he plays against the third level; in
+// the guided game against the first one.
+bool prepareMatch(const Options& o) {
+  setMode(Mode::OneDevice);
+  setting::tutorialMode = o.guided;
+  const std::string usual[] = {"human", o.guided ? "CPU1" : "CPU3"};
   for (int player : {0, 1})
-    if (!options.seats[player].empty() && !takeSeat(player, options.seats[player])) {
-      std::fprintf(stderr, "Nobody is called \"%s\".\n%s", options.seats[player].c_str(), kUsage);
+    if (const std::string& who = o.seats[player]; !takeSeat(player, o.guided || who.empty() ? usual[player] : who)) {
+      std::fprintf(stderr, "Nobody is called \"%s\".\n%s", who.c_str(), kUsage);
       return false;
     }
-  setting::loadingCanvas = setting::Loading::Play;
-  setting::stopServer = setting::Stop::None;
+  handOver(Screen::MenuMultiplayer);
   return true;
 }
 
@@ -138,8 +152,12 @@ int main(int count, char** words) {
   }
   settings.aspect = float(options.width) / float(options.height);
   runtime::App app(settings);
-  app.setLanguage(options.language.empty() ? systemLanguage() : options.language);
-  if (!prepareMatch(options)) return 2;
+  app.setLanguage(languageOf(options));
+  WriteStartDefaults();
+  WriteMatchDefaults();
+  ForgetRequests();
+  if (!options.notifications.empty()) setting::notifications = options.notifications == "on";
+  if (options.match() && !prepareMatch(options)) return 2;
   scenes::addMatchScene(app);
   scenes::addMainMenu(app);
   scenes::addGodSelection(app);
@@ -149,10 +167,20 @@ int main(int count, char** words) {
   scenes::addUnfinishedScreens(app);
   scenes::addLoadingScreen(app);
   CreateLastingObjects(app);
-  app.loadScene(options.screen);
+  const std::string_view usual = nameOf(options.match() ? Screen::MenuMultiplayer : Screen::MainMenu);
+  const std::string screen = options.screen.empty() ? std::string(usual) : options.screen;
+  if (!app.hasScene(screen)) {
+    std::fprintf(stderr, "There is no screen \"%s\".\n", screen.c_str());
+    return 2;
+  }
+  app.loadScene(screen);
   if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
 
-  constexpr int kCurtainUp = 300;  // frames until the board is open
-  for (int i = 0; i < kCurtainUp; ++i) app.frame(1.0 / 60);
+  app.onDraw = [](runtime::App&) {};  // somebody will look at it
+  constexpr int kCurtainUp = 300;     // frames until the board is open
+  for (int i = 0; i < kCurtainUp || scenes::isBeingMade(app); ++i) {
+    if (i == 2) app.input().key("Return", true);  // the title needs no flight
+    app.frame(1.0 / 60);
+  }
   return runtime::savePicture(app, options.picture, options.width, options.height) ? 0 : 1;
 }

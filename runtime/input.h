@@ -29,6 +29,7 @@ class Input {
   const std::vector<Touch>& touches() const { return touches_; }
   Vec2 pointer() const { return pointer_; }  // last known place
   bool pressed(std::string_view key) const;  // went down in this frame: "Escape", "Return", "a", "Left" …
+  bool anyPressed() const { return !pressed_.empty(); }
   bool held(std::string_view key) const;
   bool released(std::string_view key) const;
 

@@ -32,6 +32,28 @@ Clay& Clay::path(std::vector<Vec3> points, float thickFrom, float thickTo) {
   return *this;
 }
 
+Clay& Clay::strand(const std::vector<Vec3>& points, float thick, float tip, float wave, float phase) {
+  constexpr int kSteps = 14;
+  auto thickAt = [&](float t) { return thick * (1 - (1 - tip) * t * t); };
+  auto at = [&](float t) {  // smooth through all points
+    const float along = t * float(points.size() - 1);
+    const std::size_t i = std::min(std::size_t(along), points.size() - 2);
+    const float u = along - float(i);
+    const Vec3 b = points[i], c = points[i + 1], a = i > 0 ? points[i - 1] : b,
+               d = i + 2 < points.size() ? points[i + 2] : c;
+    const Vec3 smooth = (b * 2.f + (c - a) * u + (a * 2.f - b * 5.f + c * 4.f - d) * (u * u) +
+                         (b * 3.f - a - c * 3.f + d) * (u * u * u)) *
+                        0.5f;
+    const float swing = wave * t * std::sin(t * 9 + phase);
+    return smooth + Vec3{swing, 0, swing * 0.6f};
+  };
+  for (int i = 0; i < kSteps; ++i) {
+    const float from = float(i) / kSteps, to = float(i + 1) / kSteps;
+    stick(at(from), at(to), thickAt(from), thickAt(to));
+  }
+  return *this;
+}
+
 Clay& Clay::mirrored() {
   for (std::size_t i = 0, count = parts_.size(); i < count; ++i) {
     Part part = parts_[i];
@@ -112,8 +134,7 @@ std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
   auto addPoint = [&](int x, int y, int z) {
     float corners[8];
     int inside = 0;
-    for (int c = 0; c < 8; ++c)
-      inside += (corners[c] = field[index(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]) < 0;
+    for (int c = 0; c < 8; ++c) inside += (corners[c] = field[index(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]) < 0;
     if (inside == 0 || inside == 8) return;
     Vec3 sum;
     int cuts = 0;

@@ -20,8 +20,10 @@ class Clay {
   Clay& ball(Vec3 middle, Vec3 radii, Vec3 angles = {});
   Clay& stick(Vec3 from, Vec3 to, float thickFrom, float thickTo);
   Clay& path(std::vector<Vec3> points, float thickFrom, float thickTo);  // sticks, one after the other
-  Clay& mirrored();                                                      // all of it once more, on the other side of x
-  Clay& cut(Vec3 middle, Vec3 radii, Vec3 angles = {});                  // takes a ball away
+  // A lock of hair, a fold: a curve through a few points, thinner towards its end (`tip`: by what share), in waves.
+  Clay& strand(const std::vector<Vec3>& points, float thick, float tip = 0.3f, float wave = 0, float phase = 0);
+  Clay& mirrored();                                      // all of it once more, on the other side of x
+  Clay& cut(Vec3 middle, Vec3 radii, Vec3 angles = {});  // takes a ball away
 
   // `cell`: the size of its details.
   std::shared_ptr<const runtime::Mesh> mesh(float cell) const;

@@ -102,6 +102,20 @@ void addIcons() {
     p.line({{-0.28f, -0.56f}, {-0.28f, 0.46f}, {0.66f, 0.62f}, {0.66f, -0.4f}}, 0.13f);
     p.area({{-0.28f, 0.5f}, {0.66f, 0.68f}, {0.66f, 0.38f}, {-0.28f, 0.2f}});
   });
+  addIcon("settings", [](Pen& p) {
+    for (int i = 0; i < 8; ++i) {
+      const float a = 45 * float(i) * kRadians;
+      const Vec2 out{std::sin(a), std::cos(a)}, side{out.y * 0.17f, -out.x * 0.17f};
+      p.area({out * 0.5f + side * 1.3f, out * 0.92f + side, out * 0.92f - side, out * 0.5f - side * 1.3f});
+    }
+    p.ring({0, 0}, 0.66f, 0.34f);
+  });
+  addIcon("trophy", [](Pen& p) {
+    p.area({{-0.5f, 0.82f}, {0.5f, 0.82f}, {0.44f, 0.3f}, {0.26f, -0.04f}, {0, -0.14f}, {-0.26f, -0.04f}, {-0.44f, 0.3f}});
+    p.both([&](float side) { p.arc({side * 0.5f, 0.42f}, 0.26f, side > 0 ? 0 : 180, side > 0 ? 180 : 360, 0.13f); });
+    p.bar({-0.09f, -0.5f, 0.18f, 0.5f}, 0.03f);
+    p.bar({-0.4f, -0.82f, 0.8f, 0.3f}, 0.08f);
+  });
   const std::array<const char*, 4> names{"right", "up", "left", "down"};
   for (std::size_t i = 0; i < 4; ++i)
     addIcon(names[i], [i](Pen& p) {
@@ -164,6 +178,9 @@ void addSprites() {
   });
   addSprite("dim", [](Painter& p, Rect r, Color tint) {
     p.rounded(r, 0, tinted({Color{0.05f, 0.12f, 0.18f, 0.5f}, Color{0.05f, 0.12f, 0.18f, 0.68f}}, tint));
+  });
+  addSprite("veil", [](Painter& p, Rect r, Color tint) {
+    p.rounded(r, 0, tinted({Color::hex(0x2A6E92).fade(0.72f), Color::hex(0x12384F).fade(0.88f)}, tint));
   });
   addIcons();
 }

@@ -1,10 +1,17 @@
 #include "scenes/main_menu.h"
 
+#include "app/companion/companion_main_menu.h"
 #include "app/shell/back_key.h"
 #include "app/shell/confirm_popups.h"
+#include "app/shell/intro_transition.h"
 #include "app/shell/menu_script.h"
+#include "app/shell/settings_menu.h"
+#include "app/shell/volume_sliders.h"
+#include "match/catalogue/texts.h"
+#include "match/services/service_file.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
+#include "scenes/title_art.h"
 
 namespace scenes {
 
@@ -12,33 +19,256 @@ using namespace runtime;
 
 namespace {
 
+constexpr Place kWhole{kCentre, {0, 0}, {1920, 1080}};
+
+Object& stretched(Object& parent, std::string name) {
+  Box& box = widget(parent, std::move(name), kWhole);
+  box.stretch();
+  return box.object();
+}
+
+CanvasGroup& faded(Object& o) {
+  auto& group = o.add<CanvasGroup>();
+  group.opacity = 0;
+  group.takesTaps = false;
+  return group;
+}
+
+Button& backButton(Object& parent, const Place& place) {
+  Button& back = iconButton(parent, "Back", place, "icon.left");
+  back.object().add<WayBack>();
+  return back;
+}
+
+// --- The main buttons, and the small ones in the corner
+
+ParticleSystem& burst(Object& parent, std::string name, Vec2 place) {
+  auto& made = widget(parent, std::move(name), {kTitleButtons, place, {0, 0}}).object().add<ParticleSystem>();
+  made.style = {.shape = ParticleStyle::kSpark,
+                .burst = 40,
+                .life = 1.1f,
+                .size = 26,
+                .endSize = 4,
+                .speed = 420,
+                .gravity = 300};
+  made.startColor = color::kGold;
+  made.looping = made.playWhenShown = made.removesItself = false;
+  return made;
+}
+
+// The title shrinks its buttons on a screen that isn't wide, so they begin larger there.
+float buttonScale(const App& app, float usual, float narrow) { return app.aspect() <= 1.35f ? usual / narrow : 1; }
+
+void addMainButtons(Object& screen, MenuScript& menu, IntroTransition::Parts& title) {
+  Object& ui = stretched(screen, "UI");
+  title.mainButtons = ui.add<CanvasGroup>();
+  Object& logo = addLogo(ui);
+  title.m_kelvarionLogo = logo;
+  constexpr Vec2 kPlay{-232, 0}, kCompanion{232, 0};
+  const Vec2 size = Vec2{520, 176} * buttonScale(screen.app(), 0.8f, 0.6f);
+  title.m_psSinglePlayer = burst(ui, "BurstPlay", kPlay);
+  title.m_psCompanion = burst(ui, "BurstCompanion", kCompanion);
+  auto add = [&](const char* name, Vec2 place, const char* caption, const char* face) -> Button& {
+    Button& made = button(ui, name, {kTitleButtons, place, size}, caption, face);
+    made.object().getInChildren<Text>()->largest = size.y * 0.28f;
+    return made;
+  };
+  Button& play = add("Single Player", kPlay, "PLAY", "button.main");
+  play.pressed.add(&menu, [&menu] { menu.OnClickSinglePlayer(); });
+  title.m_btnSinglePlayer = play.object();
+  title.m_btnCompanion = add("Companion", kCompanion, "COMPANION", "button.blue").object();
+}
+
+struct SmallButtons {
+  Ref<Button> settings, achievements;
+};
+
+SmallButtons addSmallButtons(Object& screen, MenuScript& menu, IntroTransition::Parts& title) {
+  Object& layer = stretched(screen, "MinorButtonsLayer");
+  title.m_minorButtonsLayer = layer.add<CanvasGroup>();
+  const Vec2 size = Vec2{100, 100} * buttonScale(screen.app(), 1, 0.6375f);
+  Button& settings = iconButton(layer, "SettingsButton", {kTopRight, {-70, -70}, size}, "icon.settings");
+  Button& achievements = iconButton(layer, "AchievementsButton", {kTopRight, {-190, -70}, size}, "icon.trophy");
+  Button& credits = iconButton(layer, "CreditsButton", {kTopRight, {-310, -70}, size}, "icon.info");
+  credits.pressed.add(&menu, [&menu] { menu.OnClickCredits(); });
+  title.m_btnMusic = settings.object();
+  title.m_btnAchievements = achievements.object();
+  title.m_btnCredits = credits.object();
+  title.m_zelmorLogo = addPublisher(layer, {kBottomLeft, {130, 60}, {200, 80}});
+  return {settings, achievements};
+}
+
+// --- The companion: what to do, and which sets the gods come from
+
+struct Line {
+  const char *button, *does;
+};
+
+MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, std::initializer_list<Line> lines) {
+  // Narrow enough to fit beside the panel on every screen; its place counts from 345 units beyond the edge.
+  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {470, 800}});
+  box.pivot = {0.735f, 0.5f};
+  Object& panel = box.object();
+  auto& plate = panel.add<Picture>();
+  plate.show("panel");
+  auto& helper = panel.add<MainMenuCompanionHelper>();
+  float y = -70;
+  for (const Line& line : lines) {
+    text(panel, "Name", {kTop, {0, y}, {410, 44}}, line.button, 28, color::kDarkTerracotta, Font::kTitle).align =
+        Align::kLeft;
+    Text& does = text(panel, "Does", {kTop, {0, y - 62}, {410, 76}}, line.does, 28, color::kInk);
+    does.align = Align::kLeft;
+    does.vertical = 1;
+    y -= 140;
+  }
+  iconButton(panel, "Close", {kBottom, {0, 62}, {90, 90}}, "icon.right").pressed.add(&helper, [&helper] {
+    helper.Disable();
+  });
+  return helper;
+}
+
+CanvasGroup& helpButton(Object& panel, MainMenuCompanionHelper& helper) {
+  Button& help = iconButton(panel, "Help", {kTopLeft, {200, -80}, {100, 100}}, "icon.info");
+  help.pressed.add(&helper, [&helper] { helper.Enable(); });
+  return faded(help.object());
+}
+
+// A panel's plate and heading. On a screen that isn't high all of it must fit into 860 units.
+CanvasGroup& backing(Object& parent, const char* heading) {
+  Object& plate = picture(parent, "Backing", {kCentre, {-330, 0}, {700, 850}}, "panel.gold").object();
+  text(plate, "Heading", {kTop, {0, -68}, {620, 70}}, heading, 50, color::kInk, Font::kTitle);
+  return faded(plate);
+}
+
+CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
+  Picture& cover = picture(screen, "CompanionBackground", kWhole, "veil");
+  cover.object().get<Box>()->stretch();
+  CompanionMainMenu::Parts parts;
+  parts.m_bgCanvas = faded(cover.object());
+  parts.m_btnPlay = play;
+
+  Object& panel = widget(screen, "CompanionMainMenu", {kCentre, {0, 0}, {1920, 1080}}).object();
+  panel.get<Box>()->stretch();
+  panel.get<Box>()->setAnchored({0, 1080});
+  panel.add<CanvasGroup>().takesTaps = false;
+  parts.m_bgBACKING = backing(panel, "COMPANION");
+  const bool shop = !serviceSetting(screen.app(), "ShopPage").empty();
+  float y = shop ? 225 : 170;
+  auto next = [&](const char* name, const char* caption) -> Button& {
+    Button& made = button(panel, name, {kCentre, {-330, y}, {560, 120}}, caption);
+    y -= shop ? 140 : 165;
+    return made;
+  };
+  parts.m_btnTutorials = next("Tutorials", "TUTORIALS");
+  parts.m_btnSelectGods = next("SelectGods", "SELECT GODS");
+  parts.m_btnLogMatch = next("LogMatch", "LOG MATCH");
+  parts.m_btnBuyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
+  parts.m_btnBuyBoardgame->object().setActive(shop);
+  parts.m_btnBack = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  parts.companionHelper = sidePanel(panel, "CompanionHelper",
+                                    {{"TUTORIALS", "Each god's power in a short film."},
+                                     {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
+                                     {"LOG MATCH", "Keep a record of your matches at the table."}});
+  parts.m_helpButtonCanvas = helpButton(panel, *parts.companionHelper);
+  return panel.add<CompanionMainMenu>(std::move(parts));
+}
+
+void addSelectionMenu(Object& screen) {
+  Object& panel = stretched(screen, "CompanionSelectionMainMenu");
+  panel.get<Box>()->setAnchored({0, 1080});
+  panel.add<CanvasGroup>().takesTaps = false;
+  Picture& cover = picture(panel, "Background", kWhole, "veil");
+  cover.object().get<Box>()->stretch();
+  CompanionSelectionMainMenu::Parts parts;
+  parts.m_bgCanvas = faded(cover.object());
+  parts.m_bgBACKING = backing(cover.object(), "SELECT GODS");
+  // Chosen so that nothing looks out from above on a high screen while the panel is away.
+  parts.m_btnRandom = button(panel, "Btn_Random", {kCentre, {-330, -75}, {560, 100}}, "RANDOM");
+  parts.m_btnDraft = button(panel, "Btn_Draft", {kCentre, {-330, -187}, {560, 100}}, "DRAFT");
+  parts.m_btnChoose = button(panel, "Btn_Choose", {kCentre, {-330, -299}, {560, 100}}, "CHOOSE");
+  parts.m_btnBack = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  constexpr std::pair<const char*, const char*> kSets[] = {{"Check_Base", "BASE GAME"},
+                                                           {"Check_Veltharn", "VELTHARN"},
+                                                           {"Check_Promo", "PROMO"},
+                                                           {"Check_Hero", "HEROES"},
+                                                           {"Check_Balanced", "BALANCED"}};
+  std::vector<Toggle*> toggles;
+  for (const auto& [name, caption] : kSets)
+    toggles.push_back(&toggle(panel, name, {kCentre, {-330, 290 - 66 * float(toggles.size())}, {520, 60}}, caption));
+  parts.m_explanatoryText = sidePanel(panel, "SelectionHelper",
+                                      {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
+                                       {"DRAFT", "Twelve gods lie open; you take turns."},
+                                       {"CHOOSE", "Any two gods you like."}});
+  parts.m_helpButtonCanvas = helpButton(panel, *parts.m_explanatoryText);
+  auto& menu = panel.add<CompanionSelectionMainMenu>(std::move(parts));
+  for (Toggle* t : toggles) t->changed.add(&menu, [&menu](bool) { menu.UpdateButtonStatus(); });
+}
+
+// --- Settings
+
+// Shows which language is spoken, and changes it.
+class LanguageButton : public Component {
+ public:
+  explicit LanguageButton(std::string language) : language_(std::move(language)) {}
+  void begin() override {
+    object().get<Button>()->pressed.add(this, [this] { ChangeLanguage(language_); });
+  }
+  void lateFrameStep() override {
+    object().get<Picture>()->show(app().language() == language_ ? "button.main" : "button.blue");
+  }
+
+ private:
+  std::string language_;
+};
+
+void addSettings(Object& screen, MenuScript& menu, Button& enable) {
+  Object& root = stretched(screen, "SettingsMenu");
+  root.add<CanvasGroup>();
+  picture(root, "Dim", kWhole, "dim").object().get<Box>()->stretch();
+  Object& card = picture(root, "Card", {kCentre, {0, 0}, {900, 720}}, "panel.gold").object();
+  text(card, "Heading", {kTop, {0, -80}, {800, 80}}, "SETTINGS", 56, color::kInk, Font::kTitle);
+  VolumeSliders::Parts volumes;
+  for (const bool music : {false, true}) {
+    const float y = music ? -310 : -200;
+    const char* icon = music ? "icon.music" : "icon.speaker";
+    picture(card, icon, {kTop, {-320, y}, {64, 64}}, icon, color::kSoftInk).takesTaps = false;
+    (music ? volumes.sliderMX : volumes.sliderSFX) =
+        slider(card, music ? "sliderMX" : "sliderSFX", {kTop, {50, y}, {580, 90}});
+  }
+  card.add<VolumeSliders>(volumes);
+  button(card, "English", {kTop, {-200, -430}, {370, 100}}, "ENGLISH").object().add<LanguageButton>("English");
+  button(card, "Italiano", {kTop, {200, -430}, {370, 100}}, "ITALIANO").object().add<LanguageButton>("Italian");
+  const bool feedback = !serviceSetting(screen.app(), "FeedbackPage").empty();
+  Button& tell = button(card, "Feedback", {kBottom, {-200, 110}, {370, 110}}, "FEEDBACK");
+  tell.pressed.add(&menu, [&menu] { menu.ShowFeedbackPage(); });
+  tell.object().setActive(feedback);
+  Button& resume = button(card, "btnResume", {kBottom, {feedback ? 200.f : 0, 110}, {370, 110}}, "BACK", "button.main");
+  resume.object().add<WayBack>();
+  root.add<MainMenuSettingsMenu>(MainMenuSettingsMenu::Parts{.btnEnable = enable, .btnResume = resume});
+}
+
+// --- All of it
+
 void build(App& app) {
   auto& menu = *menuCamera(app).get<MenuScript>();
   Object& screen = canvas(app, "Canvas");
+  IntroTransition::Parts title;
+  addTitlePictures(screen, title);
+  addMainButtons(screen, menu, title);
+  const SmallButtons small = addSmallButtons(screen, menu, title);
+  auto& companion = addCompanionMenu(screen, *title.m_btnSinglePlayer->get<Button>());
+  title.m_btnCompanion->get<Button>()->pressed.add(&companion, [&companion] { companion.Enable(); });
+  title.m_companionMainMenu = companion;
+  addSelectionMenu(screen);
+  addSettings(screen, menu, *small.settings);
 
-  Object& ui = widget(screen, "UI", {kCentre, {0, 0}, {1920, 1080}}).object();
-  ui.get<Box>()->stretch();
-  ui.add<CanvasGroup>();
-  text(ui, "Logo", {kCentre, {0, 270}, {900, 260}}, "KELVARION", 120, color::kMarble, Font::kTitle);
-  button(ui, "Single Player", {kCentre, {0, -140}, {416, 152}}, "PLAY", "button.main").pressed.add(&menu, [&menu] {
-    menu.OnClickSinglePlayer();
-  });
-  button(ui, "Companion", {kCentre, {0, -310}, {416, 152}}, "COMPANION");
-
-  Object& minor = widget(screen, "MinorButtonsLayer", {kCentre, {0, 0}, {1920, 1080}}).object();
-  minor.get<Box>()->stretch();
-  minor.add<CanvasGroup>();
-  iconButton(minor, "SettingsButton", {kTopRight, {-70, -70}, {100, 100}}, "icon.speaker");
-  Button& achievements = iconButton(minor, "AchievementsButton", {kTopRight, {-190, -70}, {100, 100}}, "icon.up");
-  iconButton(minor, "CreditsButton", {kTopRight, {-310, -70}, {100, 100}}, "icon.info").pressed.add(&menu, [&menu] {
-    menu.OnClickCredits();
-  });
-
-  Picture& cover = picture(screen, "ModeTransition", {kCentre, {0, 0}, {1920, 1080}}, "", Color::hex(0x96D4E8));
+  Picture& cover = picture(screen, "ModeTransition", kWhole, "", Color::hex(0x96D4E8));
   cover.object().get<Box>()->stretch();
-  cover.object().add<CanvasGroup>().opacity = 0;
+  faded(cover.object());
   cover.object().setLocalScale(0);
-  achievementsPanel(app, achievements);
+  title.m_zelmorSplash = addSplash(screen);
+  achievementsPanel(app, *small.achievements);
+  app.create("Transition").add<IntroTransition>(std::move(title));  // last: the panels begin before it
 }
 
 void addExitQuestion(Object& o) {
@@ -46,6 +276,7 @@ void addExitQuestion(Object& o) {
   o.add<Box>().stretch();
   o.add<CanvasGroup>();
   auto& popup = o.add<Popup>();
+  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
   picture(o, "Panel", {kCentre, {0, 0}, {900, 360}}, "panel.gold");
   text(o, "Text", {kCentre, {0, 74}, {800, 130}}, "", 40, color::kInk, Font::kTitle);
   button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, "LEAVE", "button.main").pressed.add(&popup, [&popup] {

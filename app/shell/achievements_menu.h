@@ -24,6 +24,7 @@ class MainMenuAchievementController : public SlidingCard {
   void awaken() override;
   void onShown() override;
   void onHidden() override;
+  void onDestroyed() override { AchievementOn = false; }
 
  private:
   void listen(bool on);

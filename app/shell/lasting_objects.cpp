@@ -4,6 +4,7 @@
 #include "app/shell/loading_screen.h"
 #include "app/shell/sound_start.h"
 #include "runtime/app.h"
+#include "runtime/notices.h"
 #include "runtime/sound.h"
 
 namespace {
@@ -29,5 +30,6 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "SoundStart").add<SoundStart>();
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();
+  lasting(app, "Notices").add<runtime::Notices>();
   lasting(app, "GloryTimer");
 }

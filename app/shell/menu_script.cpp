@@ -1,8 +1,11 @@
 #include "app/shell/menu_script.h"
 
+#include "app/companion/companion_main_menu.h"
+#include "app/shell/achievements_menu.h"
 #include "app/shell/confirm_popups.h"
-#include "match/catalogue/first_run.h"
-#include "match/catalogue/player_prefs.h"
+#include "app/shell/intro_transition.h"
+#include "app/shell/settings_menu.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/account.h"
 #include "match/services/online.h"
@@ -16,11 +19,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-void setMode(std::string_view mode) {
-  for (const char* flag : {"Multiplayer", "Singleplayer", "Companion", "TestAI", "Odyssey", "TutorialMode"})
-    PlayerPrefs::SetString(flag, flag == mode ? "true" : "false");
-}
-
 runtime::CanvasGroup* group(const runtime::App& app, const char* name) {
   const runtime::Object* object = app.find(name);
   return object ? object->get<runtime::CanvasGroup>() : nullptr;
@@ -29,13 +27,6 @@ runtime::CanvasGroup* group(const runtime::App& app, const char* name) {
 }  // namespace
 
 bool MenuScript::onTitle() const { return app().sceneName() == "MainMenu"; }
-
-void MenuScript::begin() {
-  WriteStartDefaults();
-  if (!onTitle()) return;
-  PlayerPrefs::SetString("TutorialMode", "false");
-  PlayerPrefs::SetString("DoRandomization", "True");  // the god draft is drawn anew
-}
 
 // --- The title
 
@@ -53,13 +44,13 @@ runtime::Sequence MenuScript::CoroutineModeSelect() {
       tween::opacity(buttons->object(), 0, 0.5);
     }
   co_await seconds(0.5);
-  start(ClickSoundAndLoadScene("ModeSelect", ButtonPlayClicked, "Single Player"));
+  start(ClickSoundAndLoadScene(Screen::ModeSelect, ButtonPlayClicked, "Single Player"));
 }
 
 void MenuScript::OnClickCredits() {
   playClick();
   app().clock.scale = 1;
-  start(ClickSoundAndLoadScene("Credits", ButtonCreditsClicked, "Credits"));
+  start(ClickSoundAndLoadScene(Screen::Credits, ButtonCreditsClicked, "Credits"));
 }
 
 void MenuScript::OnClickShare() { playClick(); }
@@ -67,8 +58,10 @@ void MenuScript::OnClickShare() { playClick(); }
 void MenuScript::ShowFeedbackPage() {}
 
 void MenuScript::AskToLeave() {
-  if (!onTitle() || app().find("ApplicationExitConfirmMessagePrefab(Clone)")) return;
-  if (!app().hasTemplate("ApplicationExitConfirmMessagePrefab")) return;
+  const auto* title = app().findComponent<IntroTransition>();
+  const bool open = CompanionMainMenu::CompanionOn || MainMenuAchievementController::AchievementOn ||
+                    MainMenuSettingsMenu::SettingsOn || app().find("ApplicationExitConfirmMessagePrefab(Clone)");
+  if (!title || title->comesUp() || open) return;
   const bool italian = app().language() == "Italian";
   runtime::Object& question = app().createFrom("ApplicationExitConfirmMessagePrefab", app().find("Canvas"));
   question.setLocalPosition({0, 800, -200});
@@ -76,11 +69,12 @@ void MenuScript::AskToLeave() {
       italian ? "Sei sicuro di voler uscire?" : "Are you sure you want to exit?", false);
 }
 
-runtime::Sequence MenuScript::ClickSoundAndLoadScene(std::string SceneName, const runtime::Sprite* ButtonSprite,
+runtime::Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const runtime::Sprite* ButtonSprite,
                                                      std::string ButtonName) {
   const runtime::Object* button = ButtonName == "Credits" ? nullptr : app().find(ButtonName);
-  if (auto* face = button ? button->get<runtime::Picture>() : nullptr) face->sprite = ButtonSprite;
-  app().loadScene(SceneName);
+  if (auto* face = button ? button->get<runtime::Picture>() : nullptr; face && ButtonSprite)
+    face->sprite = ButtonSprite;
+  goTo(SceneName);
   co_await nextFrame();
 }
 
@@ -96,37 +90,28 @@ void MenuScript::ButtonAchievements() {
 // --- Back from the god selection
 
 void MenuScript::onBackClick() {
+  using setting::PickMode;
   playClick();
-  const std::string mode = PlayerPrefs::GetString("CharacterSelect");
-  if (mode == "Local") return app().loadScene("ModeSelect");
-  if (mode == "Odyssey") return app().loadScene("Odyssey");
-  if (mode == "MultiplayerLobby") return PlayerPrefs::SetString("StopServer", "StopIt");
-
-  // A companion's choice goes back to where it began: to the panel of the sets, unless a match was to be logged.
-  const bool draft = mode == "ChooseGodDraft", choice = draft || mode.starts_with("ChooseGodChoose");
-  if (choice || mode == "Tutorial" || mode == "ChooseGodRandom") PlayerPrefs::SetString("ShowCompanionMenu", "true");
-  if (draft) PlayerPrefs::SetString("DoRandomization", "True");
-  if (PlayerPrefs::GetString("IDidLogMatchPressed") == "True")
-    PlayerPrefs::SetString("IDidLogMatchPressed", "False");
-  else if (choice)
-    PlayerPrefs::SetString("DoLoadSelectGodsPressed", "True");
-  app().loadScene("MainMenu");
+  const PickMode mode = setting::pickMode();
+  if (mode == PickMode::MultiplayerLobby) return stopMatch();
+  goTo(mode == PickMode::Local ? Screen::ModeSelect : mode == PickMode::Odyssey ? Screen::Odyssey : Screen::MainMenu);
 }
 
 // --- The older set-up screen
 
 void MenuScript::OnClickCompanion() {
   playClick();
-  setMode("Companion");
-  start(ClickSoundAndLoadScene("SelectPlayers", ButtonCompanionClicked, "Companion"));
+  setMode(Mode::Companion);
+  start(ClickSoundAndLoadScene(Screen::SelectPlayers, ButtonCompanionClicked, "Companion"));
 }
 
 void MenuScript::OnClickPlayOnline() {
-  setMode("Multiplayer");
-  for (int i = 1; i <= 20; ++i)
-    for (const char* what : {"Name", "NetworkId", "Size"})
-      PlayerPrefs::SetString("Room" + std::to_string(i) + what, "");
-  app().loadScene("SelectPlayers");
+  setMode(Mode::Online);
+  for (int i = 1; i <= setting::kRooms; ++i) {
+    const setting::Room room = setting::room(i);
+    room.name.forget(), room.networkId.forget(), room.size.forget();
+  }
+  goTo(Screen::SelectPlayers);
 }
 
 // --- A match's quit window
@@ -144,8 +129,14 @@ void MenuScript::OnClickQuitNo() {
 void MenuScript::OnClickQuitYes() {
   GameManager* gm = GameManager::current();
   if (gm && gm->m_AI.LogIntoFile) gm->m_AI.sr.close();
+  stopMatch();
+}
+
+// Online the host tells both devices.
+void MenuScript::stopMatch() {
+  GameManager* gm = GameManager::current();
   if (gm && gm->Multiplayer && gm->online().GetPS())
     gm->perform(command::StopServer{gm->OriginalLocalPlayerId});
   else
-    PlayerPrefs::SetString("StopServer", "StopIt");
+    setting::stopServer = setting::Stop::StopIt;
 }

@@ -1,9 +1,10 @@
-// MenuScript: what the buttons of the menus do. It sits on "Main Camera" of the title, of the mode select and of the god
-// selection; on the title it also does what must be done once in a run or on every return.
+// MenuScript: what the buttons of the menus do. It sits on "Main Camera" of the title, of the mode select and of the
+// god selection; on the title it also does what must be done once in a run or on every return.
 #pragma once
 
 #include <string>
 
+#include "match/services/screens.h"
 #include "runtime/object.h"
 #include "runtime/widgets.h"
 
@@ -35,7 +36,7 @@ class MenuScript : public runtime::Component {
   void OnClickQuitYes();
 
   // The button shows its pressed picture while the next scene is loaded.
-  runtime::Sequence ClickSoundAndLoadScene(std::string SceneName, const runtime::Sprite* ButtonSprite,
+  runtime::Sequence ClickSoundAndLoadScene(Screen SceneName, const runtime::Sprite* ButtonSprite,
                                            std::string ButtonName);
 
   // Set by the scene.
@@ -45,4 +46,5 @@ class MenuScript : public runtime::Component {
  private:
   bool onTitle() const;
   runtime::Sequence CoroutineModeSelect();
+  void stopMatch();
 };

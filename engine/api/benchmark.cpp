@@ -21,9 +21,9 @@ bool playBestMove(api::JavaApiImpl& api) {  // false when the game is over
 }  // namespace
 
 void Benchmark::warmup(const SearchType* type, int depth, std::string_view name1, std::string_view name2) {
+  KelvarionGame::SetLog(false);
   api::JavaApiImpl api;
   bool playing = api.init(type, nullptr, -1, -1, depth, 0, name1, name2).winner == 0;
-  KelvarionGame::SetLog(false);
   while (playing) playing = playBestMove(api);
 }
 
@@ -38,7 +38,7 @@ std::optional<Benchmark::Sample> Benchmark::runOnce(const SearchType* type, int 
   int moves = 1;
   while (playBestMove(api) && moves < TIMED_MOVES) ++moves;
   const auto time = std::chrono::steady_clock::now() - begin;
-  return Sample(moves, std::chrono::duration_cast<std::chrono::milliseconds>(time).count());
+  return Sample(moves, std::chrono::duration_cast<std::chrono::microseconds>(time).count());
 }
 
 void Benchmark::run(const SearchType* type, int times, int depth, std::string_view name1, std::string_view name2) {
@@ -51,7 +51,7 @@ void Benchmark::run(const SearchType* type, int times, int depth, std::string_vi
   const size_t quarter = samples.size() / 4;
   for (size_t i = quarter; i + quarter < samples.size(); ++i) {
     iters += samples[i].iter;
-    millis += samples[i].milli;
+    micros += samples[i].micro;
   }
 }
 

@@ -2,7 +2,8 @@
 // strengths with a time limit are scaled by it, so that they play alike on all devices.
 //
 //   benchmark::Benchmark speed;
-//   speed.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
+//   do speed.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
+//   while (speed.micros < 300'000);  // what was measured for a moment only is a lottery
 //   if (const double measured = speed.itersPerSec(); benchmark::isUsable(measured)) store(measured);
 #pragma once
 
@@ -25,23 +26,23 @@ class Benchmark {
   // One stretch of play.
   struct Sample {
     int iter;       // moves
-    int64_t milli;  // milliseconds
+    int64_t micro;  // microseconds
     double rate;
 
-    Sample(int moves, int64_t time) : iter(moves), milli(time), rate(static_cast<double>(moves) / time) {}
+    Sample(int moves, int64_t time) : iter(moves), micro(time), rate(static_cast<double>(moves) / time) {}
   };
 
   // Plays one game to warm up and then `times` samples; the middle half of them counts. Runs add up.
   void run(const SearchType* type, int times = 40, int depth = 6, std::string_view name1 = {},
            std::string_view name2 = {});
-  double itersPerSec() const { return iters * 1000 / static_cast<double>(millis); }
+  double itersPerSec() const { return iters * 1e6 / static_cast<double>(micros); }
 
   static void warmup(const SearchType* type, int depth, std::string_view name1, std::string_view name2);
   static std::optional<Sample> runOnce(const SearchType* type, int depth, std::string_view name1,
                                        std::string_view name2);  // none if the game ends too early
 
   int iters = 0;
-  int64_t millis = 0;
+  int64_t micros = 0;
 };
 
 struct BenchMarkKelvarion {

@@ -12,6 +12,12 @@ void WriteStartDefaults() {
   campaign::openFirstNode();
 }
 
+void ForgetRequests() {
+  using namespace setting;
+  for (const auto& request : {startServer, game, autoMatch, createRoom, getRoomList, joinRoom}) request = Request::None;
+  stopServer = Stop::None;
+}
+
 void WriteMatchDefaults() {
   const auto mend = [](const auto& entry, auto value) {
     if (!entry.isStored() || entry.isDamaged()) entry = value;

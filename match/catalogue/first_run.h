@@ -7,5 +7,8 @@
 // Full volume, and the campaign's first step open. At every start of the app.
 void WriteStartDefaults();
 
+// What screens had asked the host of matches for when the game ended is void. Before the first scene.
+void ForgetRequests();
+
 // A match of two people on one device without god powers: what the screens before a match hand over to it.
 void WriteMatchDefaults();

@@ -38,6 +38,7 @@ void ChangeLanguage(const std::string& language) {
   runtime::App& app = runtime::App::current();
   if (app.store().text("FMODLoad") == "True")  // the sounds are loaded
     app.sound().play("event:/SFX/Generic/Select Icon", setting::soundVolume());
+  setting::language = language;
   app.setLanguage(language);
 }
 

@@ -7,10 +7,14 @@
 #include <cstdint>
 #include <string>
 
+#include "runtime/app.h"
 #include "runtime/jobs.h"
 #include "runtime/sequence.h"
 
 class Match;
+
+// For tests of whole matches: the computers take no time to speak of.
+inline const runtime::PerApp<bool> computersHurry{false};
 
 class ComputerPlayer {
  public:

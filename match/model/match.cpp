@@ -6,6 +6,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
+#include "match/model/computer_player.h"
 #include "runtime/app.h"
 
 namespace {
@@ -26,7 +27,9 @@ std::string powerOf(const Player& player) { return namesOf(player.GodName).playe
 }  // namespace
 
 void Match::startEngine() {
-  const double speed = PlayerPrefs::HasKey("AIBenchMark") ? double(PlayerPrefs::GetFloat("AIBenchMark")) : -1;
+  // A slow device gets more time. A fast one counts as the reference: with less time it would play worse.
+  constexpr double kReference = 300;
+  const double speed = computersHurry ? 1e7 : std::min(double(setting::benchmark()), kReference);
   auto engine = std::make_unique<::api::JavaApiImpl>();
   engine->init(::api::SearchType::MOBILE, nullptr, speed, 5.0, 8, 0, powerOf(m_Players.at(0)),
                powerOf(m_Players.at(1)));

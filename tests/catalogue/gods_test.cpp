@@ -11,6 +11,7 @@
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/texts.h"
+#include "match/catalogue/weekly_god.h"
 #include "runtime/app.h"
 
 namespace {
@@ -267,6 +268,25 @@ TEST_F(CardsTest, FindsAndPairsGodsHoweverTheyAreWritten) {
   EXPECT_FALSE(Cards::CheckIfVeltharn("Castor and Pollux"));
   EXPECT_TRUE(Cards::CheckIfChaosDeck("Minotaur"));
   EXPECT_FALSE(Cards::CheckIfChaosDeck("Zeus"));
+}
+
+TEST(WeeklyGod, TakesTurnsWithTheOthers) {
+  CharacterSelectRecord gods;
+  for (const auto& [name, pack, available] : {std::tuple{"Zeus", "Base", true},
+                                              {"Mortal", "", true},
+                                              {"Eros", "Heroes", true},
+                                              {"Bia", "", true},
+                                              {"Clio", "Odyssey", true},
+                                              {"Chaos", "Heroes", false},
+                                              {"Adonis", "Heroes", true}}) {
+    auto& god = gods.data.emplace_back();
+    god.name = name, god.Pack = pack, god.isavailable = available;
+  }
+  const char* turns[] = {"Eros", "Adonis", "Bia", "Eros", "Adonis"};
+  for (int week = 0; week < 5; ++week) EXPECT_EQ(weekly_god::in(week, gods), turns[week]) << week;
+  EXPECT_EQ(weekly_god::in(3, {}), "");
+  EXPECT_EQ(weekly_god::dayOfYear({2026, 1, 1, 0, 0, 0, 0}), 1);
+  EXPECT_EQ(weekly_god::dayOfYear({2028, 12, 31, 0, 0, 0, 0}), 366);
 }
 
 }  // namespace

@@ -6,6 +6,7 @@
 #include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/model/computer_player.h"
 #include "runtime/model.h"
 #include "runtime/widgets.h"
 #include "scenes/match_scene.h"
@@ -36,7 +37,7 @@ void MatchTable::open() {
 }
 
 void MatchTable::hurryComputers() {
-  PlayerPrefs::SetFloat("AIBenchMark", 1e7f);
+  computersHurry = true;
   open();
 }
 

@@ -7,6 +7,8 @@
 #include "engine/api/java_api_impl.h"
 #include "fixture.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
+#include "match/model/computer_player.h"
 
 namespace {
 
@@ -37,7 +39,7 @@ class Computer : public testing::Test {
 };
 
 TEST_F(Computer, PlaysAWholeGameAgainstItself) {
-  PlayerPrefs::SetFloat("AIBenchMark", 20000);  // a fast device thinks for a moment only
+  computersHurry = true;
   const char* levels[] = {"CPU1", "CPU2", "CPU3", "CPU4", "CPU5", "CPU9", ""};
   match.deal(God::Heracles, God::Jason);
   for (Player& p : gm.m_Players) p.isCPU = p.isCPUOriginal = true;
@@ -95,12 +97,20 @@ TEST_F(Computer, LeavesWithTheMatch) {
 }
 
 TEST_F(Computer, PlaysOnWhenItsAnswersAreNoGood) {
-  PlayerPrefs::SetFloat("AIBenchMark", 20000);
+  computersHurry = true;
   gm.TutorialListofMoves = {"", "", "", "", "a1->e5"};
   begin("CPU1");
   ASSERT_TRUE(until([&] { return answered(); }));
   EXPECT_TRUE(gm.legal().contains(gm.m_ORVU.result)) << gm.m_ORVU.result;
   EXPECT_NE(gm.m_ORVU.result, "Resign");
+}
+
+TEST_F(Computer, AFastDeviceCountsAsTheReference) {
+  for (const auto& [measured, counts] : {std::pair{9000.f, "300"}, {150.f, "150"}}) {
+    setting::benchmark = measured;
+    gm.startEngine();
+    EXPECT_NE(gm.api().getBackupData().find(std::string(R"("itersPerSec":)") + counts), std::string::npos) << measured;
+  }
 }
 
 TEST_F(Computer, DecidesQuicklyWhetherToTakeControl) {

@@ -1,0 +1,236 @@
+#include "app/companion/companion_main_menu.h"
+
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+
+using runtime::Box;
+using runtime::Button;
+using runtime::CanvasGroup;
+using runtime::nextFrame;
+using runtime::seconds;
+using runtime::Toggle;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr float kHidden = 1080;
+constexpr double kSlide = 0.75, kFade = 0.5;
+
+void fade(const runtime::Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->object(), opacity, kFade); }
+
+// Away it takes no taps, so that the back key finds nothing there.
+void setInView(runtime::Component& panel, bool inView) { panel.object().get<CanvasGroup>()->takesTaps = inView; }
+
+void slide(runtime::Component& panel, float y) {
+  setInView(panel, y != kHidden);
+  tween::anchoredY(panel.object(), y, kSlide).curve(ease::outBack);
+}
+
+// The panel's own music goes on under the game's; "Stop" ends it softly.
+void setMusic(runtime::App& app, bool on) {
+  const runtime::Object* object = app.find("MusicHelperMenu");
+  auto* music = object ? object->get<runtime::Emitter>() : nullptr;
+  if (!soundIsReady() || !music) return;
+  if (on) {
+    if (music->state() != runtime::Emitter::State::kPlaying) music->play();
+    music->setVolume(setting::musicVolume());
+  }
+  music->setParameter("Stop", on ? 0 : 1);
+}
+
+// The sets on the player's table, and their ticks.
+struct SetToggle {
+  const char* name;
+  const setting::Flag& flag;
+  bool isSet;  // at least one of these must be ticked
+};
+const SetToggle kSets[] = {{"Check_Base", setting::baseGods, true},
+                           {"Check_Veltharn", setting::veltharnGods, true},
+                           {"Check_Promo", setting::promoGods, true},
+                           {"Check_Hero", setting::heroes, true},
+                           {"Check_Balanced", setting::balancedPair, false}};
+
+Toggle* toggleOf(const runtime::App& app, const SetToggle& set) {
+  const runtime::Object* object = app.find(set.name);
+  return object ? object->get<Toggle>() : nullptr;
+}
+
+bool isOn(const runtime::App& app, const SetToggle& set) {
+  const Toggle* toggle = toggleOf(app, set);
+  return toggle && toggle->on();
+}
+
+}  // namespace
+
+// --- The side panel
+
+namespace {
+constexpr float kParked = 345;
+}
+
+void MainMenuCompanionHelper::begin() { tween::anchoredX(object(), kParked, 0.1).curve(ease::outBack); }
+
+void MainMenuCompanionHelper::Enable() { start(EnableCoroutine()); }
+
+runtime::Sequence MainMenuCompanionHelper::EnableCoroutine() {
+  if (_enabled) co_return;
+  _enabled = true;
+  co_await seconds(0.1);
+  if (_enabled) tween::anchoredX(object(), kParked - 350 * app().aspect(), 1).curve(ease::outBack);
+}
+
+void MainMenuCompanionHelper::Disable() {
+  if (std::exchange(_enabled, false)) tween::anchoredX(object(), kParked, 1).curve(ease::inQuad);
+}
+
+// --- What to do
+
+void CompanionMainMenu::begin() {
+  setting::pickMode = setting::PickMode::Standard;
+  _companionSelection = app().findComponent<CompanionSelectionMainMenu>();
+  if (!setting::doLoadSelectGodsPressed()) return;
+  setting::doLoadSelectGodsPressed = false;
+  _shouldEnableHelper = false;
+  SelectGodsPressed(false);
+}
+
+void CompanionMainMenu::onShown() {
+  p.m_btnBack->pressed.add(this, [this] { Disable(); });
+  p.m_btnTutorials->pressed.add(this, [this] { TutorialsPressed(); });
+  p.m_btnSelectGods->pressed.add(this, [this] { SelectGodsPressed(); });
+  p.m_btnLogMatch->pressed.add(this, [this] { LogMatchPressed(); });
+  p.m_btnBuyBoardgame->pressed.add(this, [this] { BuyGamePressed(); });
+}
+
+void CompanionMainMenu::onHidden() {
+  for (Button* button : {p.m_btnBack.get(), p.m_btnTutorials.get(), p.m_btnSelectGods.get(), p.m_btnLogMatch.get(),
+                         p.m_btnBuyBoardgame.get()})
+    if (button) button->pressed.remove(this);
+}
+
+void CompanionMainMenu::Enable() {
+  CompanionOn = true;
+  p.companionHelper->Enable();
+  p.m_btnPlay->interactable = false;
+  playClick();
+  start(CoroutineEnable());
+  setMusic(app(), true);
+}
+
+runtime::Sequence CompanionMainMenu::CoroutineEnable() {
+  p.m_bgCanvas->takesTaps = true;
+  fade(p.m_bgCanvas, 1);
+  fade(p.m_helpButtonCanvas, 1);
+  p.m_helpButtonCanvas->takesTaps = true;
+  slide(*this, 0);
+  p.m_bgBACKING->opacity = 1;
+  co_await nextFrame();
+}
+
+void CompanionMainMenu::EnableInstant() {
+  if (_shouldEnableHelper) p.companionHelper->Enable();
+  for (CanvasGroup* group : {p.m_bgCanvas.get(), p.m_bgBACKING.get(), p.m_helpButtonCanvas.get()})
+    group->opacity = 1, group->takesTaps = true;
+  object().get<Box>()->setAnchored({0, 0});
+  setInView(*this, true);
+}
+
+void CompanionMainMenu::Disable() {
+  p.companionHelper->Disable();
+  p.m_btnPlay->interactable = true;
+  playClick();
+  setMusic(app(), false);
+  start(CoroutineDisable(true));
+  CompanionOn = false;
+}
+
+runtime::Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
+  fade(p.m_bgCanvas, 0);
+  slide(*this, kHidden);
+  fade(p.m_helpButtonCanvas, 0);
+  p.m_helpButtonCanvas->takesTaps = false;
+  co_await seconds(0.5);
+  fade(p.m_bgBACKING, 0);
+  if (blockraycast) p.m_bgCanvas->takesTaps = false;
+}
+
+void CompanionMainMenu::SelectGodsPressed(bool sound) {
+  if (sound) playClick();
+  start(CoroutineDisable(false));
+  _companionSelection->Enable();
+  for (const SetToggle& set : kSets)
+    if (Toggle* toggle = toggleOf(app(), set)) toggle->set(set.flag());
+  _companionSelection->UpdateButtonStatus();
+}
+
+void CompanionMainMenu::TutorialsPressed() {
+  playClick();
+  onHidden();
+  selectGods(setting::PickMode::Tutorial);
+}
+
+void CompanionMainMenu::LogMatchPressed() {
+  playClick();
+  onHidden();
+  goTo(Screen::CompanionLog);
+}
+
+void CompanionMainMenu::BuyGamePressed() { playClick(); }
+
+// --- Which gods
+
+void CompanionSelectionMainMenu::onShown() {
+  p.m_btnRandom->pressed.add(this, [this] { RandomPressed(); });
+  p.m_btnDraft->pressed.add(this, [this] { DraftPressed(); });
+  p.m_btnChoose->pressed.add(this, [this] { ChoosePressed(); });
+  p.m_btnBack->pressed.add(this, [this] { Disable(); });
+}
+
+void CompanionSelectionMainMenu::onHidden() {
+  for (Button* button : {p.m_btnRandom.get(), p.m_btnDraft.get(), p.m_btnChoose.get(), p.m_btnBack.get()})
+    if (button) button->pressed.remove(this);
+}
+
+void CompanionSelectionMainMenu::Enable() { start(CoroutineEnable()); }
+
+runtime::Sequence CompanionSelectionMainMenu::CoroutineEnable() {
+  p.m_bgCanvas->takesTaps = true;
+  for (const auto& group : {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas}) fade(group, 1);
+  p.m_helpButtonCanvas->takesTaps = true;
+  slide(*this, 0);
+  co_await seconds(0.5);
+  p.m_explanatoryText->Enable();
+}
+
+void CompanionSelectionMainMenu::Disable() {
+  playClick();
+  start(CoroutineDisable());
+}
+
+runtime::Sequence CompanionSelectionMainMenu::CoroutineDisable() {
+  slide(*this, kHidden);
+  fade(p.m_bgCanvas, 0);  // on a high screen its lower edge would stay in sight
+  co_await seconds(0.5);
+  if (auto* menu = app().findComponent<CompanionMainMenu>()) menu->Enable();
+}
+
+void CompanionSelectionMainMenu::choose(setting::PickMode mode) {
+  playClick();
+  UpdatePlayerPrefs();
+  selectGods(mode);
+}
+
+void CompanionSelectionMainMenu::UpdatePlayerPrefs() {
+  for (const SetToggle& set : kSets) set.flag = isOn(app(), set);
+}
+
+// Without a set there is no god to draw.
+void CompanionSelectionMainMenu::UpdateButtonStatus() {
+  bool any = false;
+  for (const SetToggle& set : kSets) any |= set.isSet && isOn(app(), set);
+  for (const auto& button : {p.m_btnRandom, p.m_btnDraft, p.m_btnChoose}) button->interactable = any;
+}

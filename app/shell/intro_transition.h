@@ -1,0 +1,60 @@
+// IntroTransition: the title. The first time the publisher's splash, then the flight down to the island: pictures that
+// move against each other, clouds that open, and the two main buttons. Then the scenery sways on.
+//
+// A tap or a key ends splash and flight: the title is there, and its buttons can be pressed.
+#pragma once
+
+#include "runtime/app.h"
+#include "runtime/particles.h"
+#include "runtime/widgets.h"
+
+class CompanionMainMenu;
+
+class IntroTransition : public runtime::Component {
+ public:
+  // The splash has been shown in this run.
+  static inline const runtime::PerApp<bool> ZelmorSplashOver{false};
+
+  template <class T>
+  using Ref = runtime::Ref<T>;
+  struct Parts {
+    Ref<runtime::Object> m_btnSinglePlayer, m_btnCompanion;
+    Ref<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps while the title comes up
+    Ref<runtime::Object> m_btnMusic, m_btnCredits, m_btnAchievements;
+    Ref<runtime::ParticleSystem> m_psSinglePlayer, m_psCompanion;
+    Ref<runtime::Object> m_kelvarionLogo, m_zelmorLogo, m_zelmorSplash;
+    Ref<runtime::Object> m_verticalLayer, m_verticalCloudLayer;
+    // The pictures, from the back to the front. The sky stays where it is.
+    Ref<runtime::Object> m_titleSky, m_titleCloudBackHorizon, m_titleCloudBackLeft, m_titleCloudBackRight, m_titleWater,
+        m_titleFarIsland, m_titleBoatRight, m_titleBoatLeft, m_titleAphrodite, m_titlePoseidon, m_titleIsland,
+        m_titlePoseidonHand, m_titleBoatBottom, m_titleFGGrass, m_titleFGCloudLayer;
+    Ref<CompanionMainMenu> m_companionMainMenu;
+  };
+  explicit IntroTransition(Parts parts) : p(std::move(parts)) {}
+
+  void awaken() override;
+  void begin() override;
+  void frameStep() override;
+
+  bool comesUp() const { return comesUp_; }  // nothing can be pressed yet
+
+  void PlayTransition();         // the flight once more
+  void PlayReverseTransition();  // up again, above the clouds
+  void RunTransitionInstant();   // and there at once
+
+ private:
+  runtime::Sequence RunTransition(bool instant);
+  runtime::Sequence RunZelmorTransition();
+  runtime::Sequence ReverseTransition();
+  runtime::Sequence LoadInitialMusic();
+  void fly(bool down, double pace);  // 1: at leisure, 0: at once
+  void showButtons(double fade);     // logo and small buttons
+  void popUp(runtime::Object& button, double time = 2);
+  void setReady(bool);
+  void showTitleNow();
+  void sway();
+
+  Parts p;
+  bool _skipTransition = false, comesUp_ = false;
+  double swaysSince_ = -1, swayed_ = 0;
+};

@@ -1,0 +1,98 @@
+// What the title does when it opens: some of it on every return, some once in a run, one thing once for each device.
+#include <optional>
+
+#include "app/companion/companion_main_menu.h"
+#include "app/shell/menu_script.h"
+#include "engine/api/benchmark.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/catalogue/weekly_god.h"
+#include "match/services/account.h"
+#include "runtime/app.h"
+#include "runtime/jobs.h"
+#include "runtime/notices.h"
+
+namespace {
+
+// True for the first one who asks in this run.
+bool isFirst(runtime::App& app, const char* what) {
+  if (app.find(what)) return false;
+  app.create(what).makePersistent();
+  return true;
+}
+
+// An online match leaves its host and a player object for each device, unless one still searches for an opponent.
+void removeLastMatch(runtime::App& app) {
+  if (setting::searchGoesOn()) return;
+  for (const char* name : {"NetworkManager", "Player(Clone)"})
+    while (runtime::Object* left = app.find(name)) left->destroy();
+}
+
+// --- The account. Its answers may come when the title is long gone, and in any order.
+
+constexpr int kFirstRating = 1500, kLowest = 300;  // who lies below begins anew
+
+void signedIn(bool success) {
+  if (!success) return;
+  Account& account = Account::current();
+  account.loadProgress([] { Account::current().saveProgress(); });  // writing first would lose what lies there
+  setting::userEmail = account.email();
+  if (!setting::onlineRating.isStored() || setting::onlineRating() <= kLowest) setting::onlineRating = kFirstRating;
+  account.loadRating([](std::optional<long> rating) {
+    if (rating)
+      setting::onlineRating = int(*rating);
+    else
+      Account::current().reportRating(setting::onlineRating(), [](bool) {});
+  });
+}
+
+// --- The next god of the week
+
+void announceWeeklyGod(runtime::App& app) {
+  setting::notificationGlory = false;
+  constexpr std::int64_t kHour = 3600, kDay = 24 * kHour;
+  const std::int64_t now = app.clock.utcMilliseconds() + std::int64_t(app.clock.localOffsetMinutes()) * 60'000;
+  const runtime::Date date = runtime::dateOf(now);
+  const std::int64_t delay = 7 * kDay - weekly_god::dayOfYear(date) % 7 * kDay - date.hour * kHour;
+  // Counted from that day: the last week of the year is a short one.
+  const int week = weekly_god::weekOf(weekly_god::dayOfYear(runtime::dateOf(now + delay * 1000)));
+  const std::string god = weekly_god::in(week);
+  auto* notices = app.findComponent<runtime::Notices>();
+  if (!notices || !setting::notifications() || god.empty()) return;
+  notices->cancelAll();
+  notices->schedule(double(delay), "Kelvarion - God of the Week", "You can now play as " + god + " !");
+}
+
+// --- The device's speed
+
+// Moves a second; a short measurement would be a lottery.
+double measureSpeed(const std::stop_token& stop) {
+  constexpr std::int64_t kEnough = 300'000;
+  benchmark::Benchmark speed;
+  while (speed.micros < kEnough && !stop.stop_requested())
+    speed.run(api::language::SearchType::MOBILE, 8, 4, "MAN", "MAN");
+  return speed.itersPerSec();
+}
+
+}  // namespace
+
+void MenuScript::begin() {
+  WriteStartDefaults();
+  if (!onTitle()) return;
+  setting::tutorialMode = false;
+  setting::doRandomization = true;
+  CompanionMainMenu::CompanionOn = false;
+  removeLastMatch(app());
+
+  if (!setting::benchmark.isStored())
+    app().jobs().start<double>(
+        *this, [](const std::stop_token& stop) { return measureSpeed(stop); },
+        [](const runtime::Outcome<double>& speed) {
+          if (speed.value && benchmark::isUsable(*speed.value)) setting::benchmark = float(*speed.value);
+        });
+  if (isFirst(app(), "TriedToAuthenticate")) {
+    setting::searchGoesOn = false;
+    if (!Account::current().signedIn()) Account::current().signIn(signedIn);
+  }
+  if (isFirst(app(), "TriedToInitializeNotifications")) announceWeeklyGod(app());
+}

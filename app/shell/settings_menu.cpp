@@ -1,0 +1,41 @@
+#include "app/shell/settings_menu.h"
+
+#include "presentation/sounds.h"
+
+void MainMenuSettingsMenu::onShown() {
+  p.btnEnable->pressed.add(this, [this] { Enable(); });
+}
+
+void MainMenuSettingsMenu::onHidden() {
+  for (runtime::Button* button : {p.btnEnable.get(), p.btnResume.get()})
+    if (button) button->pressed.remove(this);
+  SlidingCard::onHidden();
+}
+
+void MainMenuSettingsMenu::Enable() {
+  SettingsOn = true;
+  playClick();
+  if (!_paused) start(open());
+}
+
+void MainMenuSettingsMenu::Disable() {
+  SettingsOn = false;
+  if (_paused) start(close());
+}
+
+void MainMenuSettingsMenu::ResumeClicked() {
+  playClick();
+  Disable();
+}
+
+runtime::Sequence MainMenuSettingsMenu::open() {
+  app().clock.scale = 0;
+  co_await slideIn();
+  p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
+}
+
+runtime::Sequence MainMenuSettingsMenu::close() {
+  p.btnResume->pressed.remove(this);
+  co_await slideOut();
+  app().clock.scale = 1;
+}

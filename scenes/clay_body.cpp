@@ -1,0 +1,71 @@
+#include "scenes/clay_body.h"
+
+#include <algorithm>
+#include <chrono>
+#include <future>
+#include <unordered_map>
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+using Made = std::shared_future<std::shared_ptr<const Mesh>>;
+
+class ClayBody : public Component {
+ public:
+  ClayBody(std::string name, std::function<Clay()> sculpt, float cell)
+      : name_(std::move(name)), sculpt_(std::move(sculpt)), cell_(cell) {}
+
+  void frameStep() override {
+    if (!app().onDraw) return;
+    static std::unordered_map<std::string, Made> all;
+    Made& made = all[name_];
+    if (!made.valid())
+      made = std::async(std::launch::async, [sculpt = std::move(sculpt_), cell = cell_] {
+               return sculpt().mesh(cell);
+             }).share();
+    if (made.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    object().get<MeshRenderer>()->mesh = made.get();
+    destroy();
+  }
+
+ private:
+  std::string name_;
+  std::function<Clay()> sculpt_;
+  float cell_;
+};
+
+class Veiled : public Component {
+ public:
+  void awaken() override { object().get<Picture>()->visible = false; }
+  void frameStep() override {
+    static const PerApp<std::uint64_t> last{0};
+    auto& picture = *object().get<Picture>();
+    if (!app().onDraw || picture.stage->object().getInChildren<ClayBody>()) return;
+    if (last == app().clock.frameCount) return;  // each takes a while to draw: one a frame
+    last = app().clock.frameCount;
+    picture.visible = true;
+    destroy();
+  }
+};
+
+}  // namespace
+
+Object& addClay(Object& parent, const std::string& name, std::function<Clay()> sculpt, float cell,
+                const ClayLook& look) {
+  Object& body = parent.app().create(name, &parent);
+  auto& model = body.add<MeshRenderer>();
+  model.material.color = look.color;
+  model.material.shiny = look.shiny;
+  model.material.emission = look.color * 0.06f;
+  model.castsShadow = false;
+  body.add<ClayBody>(name, std::move(sculpt), cell);
+  return body;
+}
+
+void showWhenMade(Picture& picture) { picture.object().add<Veiled>(); }
+bool isBeingMade(const App& app) { return app.findComponent<Veiled>() != nullptr; }
+
+}  // namespace scenes

@@ -1,0 +1,329 @@
+#include "scenes/title_art.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+
+#include "runtime/model.h"
+#include "scenes/board_look.h"
+#include "scenes/clay_body.h"
+#include "scenes/giants.h"
+#include "scenes/parts.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+using P = IntroTransition::Parts;
+
+Object& layer(Object& parent, std::string name) {
+  Box& box = widget(parent, std::move(name), {kCentre, {0, 0}, {1920, 1080}});
+  box.stretch();
+  return box.object();
+}
+
+// Things in space as a flat picture: where it lies from its layer's origin, how much of space it shows, and from where.
+struct View {
+  Vec2 middle, size;
+  float units;  // that it is high
+  Vec3 towards{};
+  Vec3 angles{8, 0, 0};
+};
+
+Object& stagePicture(Object& parent, std::string name, const View& view) {
+  App& app = parent.app();
+  Object& stage = app.create(name + "Stage");
+  Object& eye = app.create("Eye", &stage);
+  eye.setLocalAngles(view.angles);
+  eye.setLocalPosition(view.towards - turnOf(view.angles) * Vec3{0, 0, 40});
+  eye.add<Camera>().orthographicSize = view.units / 2;
+  auto& sun = app.create("Sun", &stage).add<DirectionalLight>();
+  sun.from = {-0.5f, 0.9f, -1.5f};
+  sun.shadowRadius = view.units;
+  Picture& picture = scenes::picture(parent, std::move(name), {kCentre, view.middle, view.size}, "");
+  picture.stage = stage.add<Stage>();
+  showWhenMade(picture);
+  picture.takesTaps = false;
+  return stage;
+}
+
+// On a low screen all of the scenery gets smaller, so that the giants keep their heads.
+class FitsHeight : public Component {
+ public:
+  void awaken() override { fit(); }
+  void frameStep() override { fit(); }
+
+ private:
+  void fit() { object().setLocalScale(std::clamp(app().screenHeight() / 1060, 0.7f, 1.f)); }
+};
+
+Object& anchor(Object& title, std::string name) {
+  return widget(title, std::move(name), {kCentre, {0, 0}, {0, 0}}).object();
+}
+
+Object& flat(Object& parent, std::string name, Vec2 at, Vec2 size, std::string_view sprite) {
+  Picture& face = picture(parent, std::move(name), {kCentre, at, size}, sprite);
+  face.takesTaps = false;
+  face.keepPixels = true;
+  return face.object();
+}
+
+// --- What is flat
+
+void drawSky(Painter& p, Rect r, Color tint) {
+  const Color top = Color::hex(0x2F8FC4), middle = Color::hex(0x8FD3EA), low = Color::hex(0xF3F1DC);
+  const float horizon = r.y + r.height * 0.5f + 40;  // in the middle of the screen
+  p.rounded({r.x, horizon + 900, r.width, r.y + r.height - horizon - 900}, 0, top * tint);
+  p.rounded({r.x, horizon + 260, r.width, 641}, 0, {top * tint, middle * tint});
+  p.rounded({r.x, horizon - 60, r.width, 321}, 0, {middle * tint, low * tint});
+  p.rounded({r.x, r.y, r.width, horizon - 59 - r.y}, 0, low * tint);
+  // The morning sun behind the island.
+  const Vec2 sun{r.x + r.width / 2, horizon + 150};
+  for (int i = 0; i < 28; ++i) {
+    const float a = (float(i) * 360 / 28 + 4) * kRadians, wide = (i % 2 ? 2.2f : 3.6f) * kRadians,
+                far = i % 2 ? 1100.f : 1500.f;
+    const Vec2 ray[] = {sun, sun + Vec2{std::sin(a - wide), std::cos(a - wide)} * far,
+                        sun + Vec2{std::sin(a + wide), std::cos(a + wide)} * far};
+    p.polygon(ray, Color{1, 1, 0.92f, 0.07f}.fade(tint.a));
+  }
+  for (const auto& [radius, strength] : {std::pair{620.f, 0.30f}, {360.f, 0.42f}, {170.f, 0.6f}})
+    p.shadow({sun.x - radius * 0.2f, sun.y - radius * 0.2f, radius * 0.4f, radius * 0.4f}, radius * 0.2f, radius * 1.6f,
+             Color{1, 0.98f, 0.86f, strength}.fade(tint.a));
+}
+
+float chance(int i) {
+  const float x = std::sin(float(i) * 12.9898f) * 43758.5453f;
+  return x - std::floor(x);
+}
+
+void drawWater(Painter& p, Rect r, Color tint) {
+  const float top = r.y + r.height;
+  p.rounded({r.x, top - 260, r.width, 260}, 0, {Color::hex(0x8CD3DC) * tint, Color::hex(0x2F9CBE) * tint});
+  p.rounded({r.x, r.y, r.width, r.height - 259}, 0, {Color::hex(0x2F9CBE) * tint, Color::hex(0x14587F) * tint});
+  for (int i = 0; i < 150; ++i) {  // small waves, larger towards the viewer
+    const float near = chance(i) * chance(i + 900), y = top - 14 - near * (r.height - 40);
+    const float width = 26 + 150 * near, x = r.x + chance(i + 300) * (r.width - width);
+    p.rounded({x, y, width, 2 + 5 * near}, 3, Color{1, 1, 1, 0.10f + 0.16f * chance(i + 500)}.fade(tint.a));
+  }
+  for (int i = 0; i < 46; ++i) {  // the sun on them
+    const float near = chance(i + 50) * 0.5f, y = top - 8 - near * r.height, spread = 60 + 420 * near;
+    p.rounded({r.x + r.width / 2 + (chance(i + 77) - 0.5f) * spread * 2, y, 30 + 90 * near, 2 + 5 * near}, 3,
+              Color{1, 0.97f, 0.82f, 0.5f}.fade(tint.a));
+  }
+}
+
+void drawFoam(Painter& p, Rect r, Color tint) {
+  const Vec2 c = r.centre();
+  for (const auto& [share, strength] : {std::pair{1.f, 0.2f}, {0.93f, 0.3f}, {0.86f, 0.55f}}) {
+    std::vector<Vec2> ring;
+    for (int i = 0; i < 72; ++i) {
+      const float a = float(i) * 5 * kRadians,
+                  rough = 1 + 0.018f * std::sin(a * 9 + share * 20) + 0.012f * std::sin(a * 23);
+      ring.push_back(c + Vec2{std::cos(a) * r.width, std::sin(a) * r.height} * (0.5f * share * rough));
+    }
+    p.polygon(ring, Color{1, 1, 1, strength}.fade(tint.a));
+  }
+}
+
+// --- What stands in space
+
+Object& thing(Object& parent, std::string name, std::shared_ptr<const Mesh> mesh, Material material, Vec3 place,
+              float yaw = 0, float size = 1) {
+  Object& o = parent.app().create(std::move(name), &parent);
+  o.setLocalPosition(place);
+  o.setLocalAngles({0, yaw, 0});
+  o.setLocalScale(size);
+  auto& model = o.add<MeshRenderer>();
+  model.mesh = std::move(mesh);
+  model.material = std::move(material);
+  return o;
+}
+
+Object& scenery(Object& parent, Scenery kind, Vec3 place, float yaw = 0, float size = 1, int variant = 0) {
+  return thing(parent, "Scenery", sceneryMesh(kind, variant), sceneryMaterial(kind), place, yaw, size);
+}
+
+// A match in full swing.
+void addIsland(Object& stage) {
+  Object& board = stage.app().create("Board", &stage);
+  addGround(board);
+  board.child("Sea")->setActive(false);
+  Object& extras = stage.app().create("Extras", &stage);
+  addScenery(extras);
+  for (Object* o : extras.children())
+    if (o->name() == "boat" || o->name() == "cloud") o->setActive(false);
+  constexpr int kTowers[5][5] = {{1, 0, 0, 2, 0}, {0, 3, 1, 0, 1}, {0, 2, 4, 3, 0}, {1, 0, 2, 0, 0}, {0, 0, 1, 0, 2}};
+  auto top = [&](int x, int z) {
+    float y = 0;
+    for (int level = 0; level < kTowers[z + 2][x + 2]; ++level) y += pieceHeight(Piece(level)) * kStacked;
+    return squarePlace(x, z) + Vec3{0, y, 0};
+  };
+  for (int z = -2; z <= 2; ++z)
+    for (int x = -2; x <= 2; ++x) {
+      Vec3 at = squarePlace(x, z);
+      for (int level = 0; level < kTowers[z + 2][x + 2]; ++level) {
+        thing(board, "Piece", pieceMesh(Piece(level)), pieceMaterial(Piece(level)), at);
+        at.y += pieceHeight(Piece(level)) * kStacked;
+      }
+    }
+  const std::tuple<int, int, int> workers[] = {{0, 1, 0}, {0, -1, 1}, {1, 0, -1}, {1, -2, 1}};
+  int number = 0;
+  for (const auto& [player, x, z] : workers)
+    thing(board, "Worker", workerMesh(number++ % 2, player == 1), workerMaterial(color::kPlayers[player]),
+          top(x, z) + Vec3{0, kWorkerHeight / 2, 0});
+}
+
+// A flat foot and round heads, larger towards the middle.
+Clay cloudOf(int seed, float length) {
+  Clay c;
+  c.melt(0.16f);
+  const int puffs = int(length * 5);
+  for (int i = 0; i < puffs; ++i) {
+    const float u = (float(i) + 0.5f) / float(puffs) * 2 - 1,
+                r = (1 - 0.6f * u * u) * (0.42f + 0.34f * chance(seed + i));
+    const float up = (1 - u * u) * 0.75f * chance(seed + i + 40);
+    c.ball({u * length, r * 0.7f + up, (chance(seed + i + 20) - 0.5f) * 1.1f}, {r, r * 0.92f, r});
+  }
+  return c.cut({0, -1.02f, 0}, {2 * length, 1, 3});
+}
+
+void addCloud(Object& stage, int seed, Vec3 place, float size, float length = 2.4f) {
+  Object& o = stage.app().create("Cloud", &stage);
+  o.setLocalPosition(place);
+  o.setLocalScale(size);
+  addClay(o, "Cloud" + std::to_string(seed), [=] { return cloudOf(seed, length); }, 0.07f,
+          {.color = Color::hex(0xFCFDFE)});
+}
+
+}  // namespace
+
+void addTitlePictures(Object& screen, P& t) {
+  addSprite("title.sky", drawSky);
+  addSprite("title.water", drawWater);
+  addSprite("title.foam", drawFoam);
+  Object& title = layer(screen, "TitleLayer");
+  title.add<FitsHeight>();
+  t.m_verticalLayer = title;
+  auto add = [&](Ref<Object> P::*part, const char* name) -> Object& {
+    Object& made = anchor(title, name);
+    t.*part = made;
+    return made;
+  };
+  flat(add(&P::m_titleSky, "Sky"), "Picture", {}, {2700, 3200}, "title.sky");
+
+  Object& far = stagePicture(add(&P::m_titleCloudBackHorizon, "CloudBackHorizon"), "Picture",
+                             {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}});
+  for (int i = 0; i < 7; ++i) addCloud(far, 10 + i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i));
+  addCloud(stagePicture(add(&P::m_titleCloudBackLeft, "CloudBackLeft"), "Picture",
+                        {{-160, 1290}, {560, 230}, 2.6f, {0, 0.7f, 0}}),
+           20, {}, 1);
+  addCloud(stagePicture(add(&P::m_titleCloudBackRight, "CloudBackRight"), "Picture",
+                        {{700, 2900}, {640, 260}, 2.6f, {0, 0.7f, 0}}),
+           31, {}, 1);
+  flat(add(&P::m_titleWater, "Water"), "Picture", {0, -210}, {2900, 1240}, "title.water");
+
+  Object& isle =
+      stagePicture(add(&P::m_titleFarIsland, "FarIsland"), "Picture", {{-240, 60}, {380, 170}, 5, {0, 1.7f, 0}});
+  addClay(isle, "FarIsland",
+          [] {
+            return Clay()
+                .melt(0.6f)
+                .ball({0, -0.4f, 0}, {4.6f, 1.3f, 2})
+                .ball({-1.6f, 0.4f, 0}, {1.7f, 1.7f, 1.4f})
+                .ball({0.2f, 0.4f, 0}, {2, 1, 1.4f});
+          },
+          0.1f, {.color = Color::hex(0x9DB49A)});
+  Object& boatRight =
+      stagePicture(add(&P::m_titleBoatRight, "BoatRight"), "Picture", {{90, 60}, {130, 140}, 3.2f, {0, 1.3f, 0}});
+  scenery(boatRight, Scenery::kBoat, {}, 235, 1, 1);
+  Object& boatLeft =
+      stagePicture(add(&P::m_titleBoatLeft, "BoatLeft"), "Picture", {{-300, 20}, {110, 120}, 3.2f, {0, 1.3f, 0}});
+  scenery(boatLeft, Scenery::kBoat, {}, 130, 1, 0);
+
+  auto rise = [](Object& stage) {  // out of the clouds
+    for (int i = 0; i < 6; ++i)
+      addCloud(stage, 40 + i, {-3.4f + 1.36f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
+               0.8f + 0.12f * float(i % 3), 1.3f);
+  };
+  Object& aphrodite =
+      stagePicture(add(&P::m_titleAphrodite, "Aphrodite"), "Picture", {{165, -37}, {900, 854}, 7.78f, {0, -0.69f, 0}});
+  addAphrodite(aphrodite), rise(aphrodite);
+  Object& poseidon =
+      stagePicture(add(&P::m_titlePoseidon, "Poseidon"), "Picture", {{-155, -37}, {900, 854}, 7.78f, {0, -0.69f, 0}});
+  addPoseidon(poseidon), rise(poseidon);
+
+  Object& island = add(&P::m_titleIsland, "Island");
+  flat(island, "Foam", {0, -215}, {960, 250}, "title.foam");
+  addIsland(stagePicture(island, "Picture", {{0, -75}, {980, 610}, 19, {0, 1.2f, 0}, {30, -22, 0}}));
+  addPoseidonsHand(stagePicture(add(&P::m_titlePoseidonHand, "PoseidonHand"), "Picture",
+                                {{130, 0}, {420, 360}, 3.6f, {1.3f, 0.1f, 0}}));
+  Object& boat = stagePicture(add(&P::m_titleBoatBottom, "BoatBottom"), "Picture",
+                              {{150, 60}, {260, 260}, 3.4f, {0, 1.3f, 0}, {14, 0, 0}});
+  scenery(boat, Scenery::kBoat, {}, 215, 1, 0);
+
+  Object& grass =
+      stagePicture(add(&P::m_titleFGGrass, "Grass"), "Picture", {{0, 40}, {3200, 640}, 8, {0, 0.6f, 0}, {14, 0, 0}});
+  addClay(grass, "Grass",
+          [] {
+            return Clay()
+                .melt(1.2f)
+                .ball({-13, -3.2f, 0}, {7, 4.4f, 4})
+                .ball({13, -3.3f, 0}, {7, 4.2f, 4})
+                .ball({0, -6.6f, 0}, {24, 4.2f, 5});
+          },
+          0.2f, {.color = color::kOlive});
+  for (const auto& [kind, x, y, size] : {std::tuple{Scenery::kCypress, -12.2f, 1.1f, 1.5f},
+                                         {Scenery::kCypress, -11.2f, 1.0f, 1.15f},
+                                         {Scenery::kOlive, -9.4f, 0.55f, 1.3f},
+                                         {Scenery::kSheep, -8.1f, 0.1f, 1.1f},
+                                         {Scenery::kCypress, 12.4f, 0.9f, 1.4f},
+                                         {Scenery::kOlive, 10.6f, 0.7f, 1.25f},
+                                         {Scenery::kSheep, 9.2f, 0.3f, 1.1f},
+                                         {Scenery::kSheep, 8.4f, 0, 1}})
+    scenery(grass, kind, {x, y, -0.6f}, x * 30, size);
+  Object& front =
+      stagePicture(add(&P::m_titleFGCloudLayer, "FrontClouds"), "Picture", {{0, -600}, {3000, 400}, 4.4f, {0, 1, 0}});
+  for (int i = 0; i < 6; ++i)
+    addCloud(front, 50 + i,
+             {(i < 3 ? -16.f : 9.5f) + 3.2f * float(i % 3), -0.6f - 0.5f * float(i % 3 == (i < 3 ? 2 : 0)), 0}, 1.3f);
+
+  Object& clouds = layer(screen, "CloudLayer");
+  clouds.add<CanvasGroup>().takesTaps = false;
+  t.m_verticalCloudLayer = clouds;
+  auto cover = [&](const char* name, float x, int seed) {
+    Object& stage = stagePicture(anchor(clouds, name), "Picture", {{x, 0}, {1900, 1500}, 15, {0, 0, 0}});
+    for (int i = 0; i < 16; ++i)
+      addCloud(stage, seed + i % 5, {(chance(seed + i) - 0.5f) * 12, -7 + 0.85f * float(i), float(i) * 0.4f},
+               1.5f + chance(i) * 0.8f);
+  };
+  cover("CloudBank", 0, 70);
+  cover("leftArea", -700, 71);
+  cover("rightArea", 700, 72);
+}
+
+Object& addLogo(Object& ui) {
+  Text& logo = text(ui, "Logo", {kTitleLogo, {0, 0}, {900, 180}}, "KELVARION", 112, color::kMarble, Font::kTitle);
+  logo.shadow = {0.05f, 0.2f, 0.3f, 0.55f};
+  logo.object().add<CanvasGroup>().takesTaps = false;
+  return logo.object();
+}
+
+Object& addPublisher(Object& parent, const Place& place) {
+  return text(parent, "PublisherLogo", place, "ZELMOR", 30, color::kMarble, Font::kTitle).object();
+}
+
+Object& addSplash(Object& screen) {
+  Object& splash = layer(screen, "PublisherSplash");
+  splash.add<CanvasGroup>().takesTaps = false;
+  Picture& night = picture(splash, "Backdrop", {kCentre, {0, 0}, {1920, 1080}}, "", color::kDarkNight);
+  night.object().get<Box>()->stretch();
+  night.object().add<CanvasGroup>();
+  text(splash, "Logo", {kCentre, {0, 0}, {700, 300}}, "ZELMOR", 110, color::kMarble, Font::kTitle)
+      .object()
+      .add<CanvasGroup>();
+  return splash;
+}
+
+}  // namespace scenes

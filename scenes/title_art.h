@@ -1,0 +1,16 @@
+// How the title looks: the pictures that one flies through down to the island, the logo, the publisher's splash.
+#pragma once
+
+#include "app/shell/intro_transition.h"
+
+namespace scenes {
+
+// Where the main buttons stand: a tenth above the lower edge of the screen, whatever its shape.
+inline constexpr runtime::Vec2 kTitleButtons{0.5f, 0.115f}, kTitleLogo{0.5f, 0.9f};
+
+void addTitlePictures(runtime::Object& screen, IntroTransition::Parts&);
+runtime::Object& addLogo(runtime::Object& ui);
+runtime::Object& addPublisher(runtime::Object& parent, const struct Place&);
+runtime::Object& addSplash(runtime::Object& screen);
+
+}  // namespace scenes

@@ -1,0 +1,274 @@
+// The title, played by taps and keys as a player does.
+#include "scenes/main_menu.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+#include "app/shell/intro_transition.h"
+#include "app/shell/lasting_objects.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/services/account.h"
+#include "match/services/screens.h"
+#include "runtime/driver.h"
+#include "runtime/notices.h"
+#include "runtime/sound.h"
+#include "scenes/match_scene.h"
+
+using namespace runtime;
+using setting::PickMode;
+
+namespace {
+
+class Title : public testing::Test {
+ protected:
+  Title() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}), app(game.app()) {
+    setting::benchmark = 300;  // measured already
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    scenes::addMatchScene(app);
+    scenes::addMainMenu(app);
+    CreateLastingObjects(app);
+    for (const Screen other : {Screen::ModeSelect, Screen::Credits, Screen::CharacterSelect, Screen::CompanionLog})
+      if (!exists(other)) app.addScene(std::string(nameOf(other)), [](App&) {});
+  }
+  void open() {
+    game.open("MainMenu");
+    game.key("Return");  // no splash, no flight
+    game.run(1);
+  }
+  void tap(std::string_view button) {
+    ASSERT_TRUE(game.tap(button)) << button;
+    game.run(1.2);
+  }
+  // A tap that leads to another screen; then back to the title.
+  void leads(std::string_view button, Screen to) {
+    tap(button);
+    EXPECT_EQ(app.sceneName(), nameOf(to)) << button;
+    goTo(Screen::MainMenu);
+    game.run(2);
+  }
+  // Its middle is on the screen, and nothing lies over it.
+  bool inView(std::string_view name) {
+    const auto corners = game.object(name).get<Box>()->corners();
+    const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
+    return Rect{0, 0, App::kScreenWidth, app.screenHeight()}.contains(middle) && game.shown(name);
+  }
+  Driver game;
+  App& app;
+};
+
+class TitleIn : public Title, public testing::WithParamInterface<const char*> {};
+INSTANTIATE_TEST_SUITE_P(Title, TitleIn, testing::Values("English", "Italian"),
+                         [](const auto& test) { return test.param; });
+
+TEST_P(TitleIn, EveryButtonLeadsSomewhereAndBack) {
+  const bool italian = GetParam() == std::string("Italian");
+  open();
+  tap("SettingsButton");
+  EXPECT_TRUE(inView("SettingsMenu/Card")) << "the card";
+  tap(italian ? "Italiano" : "English");
+  EXPECT_EQ(setting::language(), GetParam());
+  tap("SettingsMenu/Card/btnResume");
+  EXPECT_FALSE(game.shown("SettingsMenu"));
+  EXPECT_EQ(game.text("Single Player"), italian ? "GIOCA" : "PLAY");
+
+  tap("AchievementsButton");
+  EXPECT_TRUE(game.shown("SignedOut"));
+  tap("AchievementsMenu/Card/btnResume");
+  EXPECT_FALSE(game.shown("AchievementsMenu"));
+  leads("CreditsButton", Screen::Credits);
+
+  tap("Companion");
+  leads("Tutorials", Screen::CharacterSelect);
+  EXPECT_EQ(setting::pickMode(), PickMode::Standard) << "on the title it counts for nothing";
+  EXPECT_TRUE(inView("SelectGods")) << "the companion is open again";
+  leads("LogMatch", Screen::CompanionLog);
+  tap("SelectGods");
+  for (const auto& [button, mode] : {std::pair{"Btn_Random", PickMode::ChooseGodRandom},
+                                     {"Btn_Draft", PickMode::ChooseGodDraft},
+                                     {"Btn_Choose", PickMode::ChooseGodChoose}}) {
+    tap(button);
+    EXPECT_EQ(app.sceneName(), "CharacterSelect") << button;
+    EXPECT_EQ(setting::pickMode(), mode);
+    goTo(Screen::MainMenu);
+    game.run(2);
+    if (mode == PickMode::ChooseGodRandom) tap("SelectGods");
+    EXPECT_TRUE(inView("Btn_Random")) << "where the choice began, after " << button;
+  }
+  tap("CompanionSelectionMainMenu/Back");
+  tap("CompanionMainMenu/Back");
+  EXPECT_FALSE(inView("SelectGods"));
+  leads("Single Player", Screen::ModeSelect);
+}
+
+TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
+  open();
+  auto escape = [&] {
+    game.key("Escape");
+    game.run(1.5);
+  };
+  const char* question = "ApplicationExitConfirmMessagePrefab(Clone)";
+  tap("SettingsButton"), escape();
+  EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question));
+  tap("AchievementsButton"), escape();
+  EXPECT_FALSE(game.shown("AchievementsMenu") || app.find(question));
+  tap("Companion"), tap("SelectGods"), escape();
+  EXPECT_TRUE(inView("SelectGods"));
+  escape();
+  EXPECT_FALSE(inView("SelectGods") || app.find(question));
+
+  escape();
+  EXPECT_EQ(game.text(question + std::string("/Text")), "ARE YOU SURE YOU WANT TO EXIT?");
+  escape();
+  EXPECT_FALSE(app.find(question)) << "cancelled";
+  app.setLanguage("Italian");
+  escape();
+  EXPECT_EQ(game.text(question + std::string("/Text")), "SEI SICURO DI VOLER USCIRE?");
+  EXPECT_FALSE(app.quitRequested());
+  tap("Confirm");
+  EXPECT_TRUE(app.quitRequested());
+}
+
+TEST_F(Title, TheFirstVisitHasASplashThatATapEnds) {
+  game.open("MainMenu");
+  game.run(3);
+  EXPECT_FALSE(game.shown("Single Player"));
+  game.key("Escape");
+  game.run(0.4);
+  EXPECT_FALSE(app.find("ApplicationExitConfirmMessagePrefab(Clone)")) << "the key only ends the splash";
+  leads("Single Player", Screen::ModeSelect);
+  EXPECT_TRUE(game.shown("Single Player")) << "no second splash";
+  EXPECT_EQ(app.allComponents<Emitter>().size(), 4u) << "and no second set of music players";
+}
+
+TEST_F(Title, UntouchedItIsReadyAfterSevenSeconds) {
+  game.open("MainMenu");
+  const auto& title = *app.findComponent<IntroTransition>();
+  game.run(3.4);
+  EXPECT_FALSE(IntroTransition::ZelmorSplashOver);
+  game.run(3.5);
+  EXPECT_TRUE(IntroTransition::ZelmorSplashOver && title.comesUp());
+  game.run(0.2);
+  EXPECT_FALSE(title.comesUp());
+  leads("Single Player", Screen::ModeSelect);
+}
+
+TEST_F(Title, SettingsHoldTheSceneAndKeepTheirValues) {
+  setting::musicVolume = 0.25f;
+  open();
+  tap("SettingsButton");
+  EXPECT_EQ(app.clock.scale, 0);
+  EXPECT_FLOAT_EQ(game.object("sliderMX").get<Slider>()->value(), 0.5f);
+  const auto corners = game.object("sliderSFX").get<Box>()->corners();
+  game.tapAt((corners[0] + corners[2]) * 0.5f);
+  EXPECT_NEAR(setting::soundVolume(), 0.25f, 0.01f);
+  EXPECT_EQ(setting::musicVolume(), 0.25f);
+  tap("SettingsMenu/Card/btnResume");
+  EXPECT_EQ(app.clock.scale, 1);
+
+  // Left while it is open: nothing stays behind.
+  tap("SettingsButton");
+  goTo(Screen::MainMenu);
+  game.run(2);
+  EXPECT_EQ(app.clock.scale, 1);
+  game.key("Escape");
+  EXPECT_TRUE(app.find("ApplicationExitConfirmMessagePrefab(Clone)"));
+}
+
+TEST_F(Title, WithoutASetThereIsNoGodToDraw) {
+  setting::veltharnGods = false;
+  open();
+  tap("Companion"), tap("SelectGods");
+  EXPECT_FALSE(game.object("Check_Veltharn").get<Toggle>()->on());
+  for (const char* set : {"Check_Base", "Check_Promo", "Check_Hero"}) tap(set);
+  EXPECT_TRUE(game.object("Check_Balanced").get<Toggle>()->on());
+  EXPECT_FALSE(game.object("Btn_Random").get<Button>()->interactable);
+  tap("Check_Hero"), tap("Check_Balanced"), tap("Btn_Draft");
+  EXPECT_EQ(app.sceneName(), "CharacterSelect");
+  EXPECT_TRUE(setting::heroes() && !setting::baseGods() && !setting::promoGods() && !setting::balancedPair());
+}
+
+// A game service whose answers the test holds back.
+struct Service : Account {
+  bool signedIn() const override { return in; }
+  void signIn(std::function<void(bool)> answer) override {
+    answers["sign-in"] = [this, answer] { answer(in = true); };
+  }
+  std::string email() const override { return "ada@example.org"; }
+  void loadRating(std::function<void(std::optional<long>)> answer) override {
+    answers["rating"] = [this, answer] { answer(rating); };
+  }
+  void reportRating(long r, std::function<void(bool)>) override { reported.push_back(r); }
+  void loadProgress(std::function<void()> done) override { answers["progress"] = std::move(done); }
+  void saveProgress() override { ++saved; }
+
+  std::map<std::string, std::function<void()>> answers;
+  std::optional<long> rating;
+  std::vector<long> reported;
+  int saved = 0;
+  bool in = false;
+};
+
+TEST_F(Title, SignsInWithoutLosingWhatTheAccountKeeps) {
+  auto service = std::make_shared<Service>();
+  Account::use(service);
+  open();
+  EXPECT_FALSE(setting::onlineRating.isStored()) << "signed out still";
+  leads("CreditsButton", Screen::Credits);  // the title that asked is gone
+  service->answers.at("sign-in")();
+  EXPECT_EQ(setting::userEmail(), "ada@example.org");
+  EXPECT_EQ(setting::onlineRating(), 1500);
+  EXPECT_TRUE(service->reported.empty() && service->saved == 0) << "nothing is written before it was read";
+  service->rating = 1720;
+  service->answers.at("rating")();
+  EXPECT_EQ(setting::onlineRating(), 1720);
+  EXPECT_TRUE(service->reported.empty());
+  service->answers.at("progress")();
+  EXPECT_EQ(service->saved, 1);
+
+  // Another player, who lost more than there is and has no score on the board yet.
+  setting::onlineRating = 250;
+  service->answers.at("sign-in")();
+  service->rating.reset();
+  service->answers.at("rating")();
+  EXPECT_EQ(setting::onlineRating(), 1500);
+  EXPECT_EQ(service->reported, std::vector<long>{1500});
+}
+
+TEST_F(Title, MeasuresTheDeviceOnce) {
+  setting::benchmark.forget();
+  open();
+  const auto start = std::chrono::steady_clock::now();
+  while (!setting::benchmark.isStored() && std::chrono::steady_clock::now() - start < std::chrono::minutes(1)) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    game.frames();
+  }
+  EXPECT_GT(setting::benchmark(), 0);
+  setting::benchmark = 42;
+  leads("CreditsButton", Screen::Credits);
+  EXPECT_EQ(setting::benchmark(), 42);
+}
+
+TEST_F(Title, AnnouncesTheNextGodOfTheWeek) {
+  // 14 January 2026, 10:25 here; the next seven days begin on the 21st.
+  constexpr std::int64_t kDay = 86'400'000, kStart = 1'768'386'300'000;
+  std::int64_t now = kStart;
+  app.clock.utcMilliseconds = [&now] { return now; };
+  app.clock.localOffset = [] { return 0; };
+  std::vector<std::string> told;
+  app.findComponent<Notices>()->show = [&](const std::string&, const std::string& text) { told.push_back(text); };
+  setting::notifications = true;
+  open();
+  now = kStart + 6 * kDay + 13 * kDay / 24;
+  game.frames();
+  EXPECT_TRUE(told.empty());
+  now += kDay / 24;
+  game.frames();
+  ASSERT_EQ(told.size(), 1u);
+  EXPECT_TRUE(told[0].starts_with("You can now play as ")) << told[0];
+}
+
+}  // namespace
