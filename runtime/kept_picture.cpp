@@ -17,7 +17,7 @@ namespace {
 constexpr int kMostPixels = 4096;  // along one side; larger ones are kept coarser
 constexpr double kRest = 0.25;     // seconds for which a picture keeps its size before it is drawn sharply for it
 
-constexpr long kMostKept = 16'000'000;  // pixels, for those who show the same again
+constexpr long kMostKept = 20'000'000;  // pixels, for those who show the same again
 
 // Writes down what a sprite draws, to play it back, and knows how far all of it reaches.
 class Recorder : public Painter {
@@ -88,6 +88,17 @@ int nextNumber() {
   return ++last;
 }
 
+std::uint32_t meanOfFour(const std::uint32_t* corner, std::ptrdiff_t stride) {
+  std::uint32_t mean = 0;
+  for (int shift = 0; shift < 24; shift += 8) {
+    std::uint32_t sum = 2;
+    for (const std::uint32_t* pixel : {corner, corner + 1, corner + stride, corner + stride + 1})
+      sum += *pixel >> shift & 255;
+    mean |= sum / 4 << shift;
+  }
+  return mean;
+}
+
 // The factor between two scales, whichever is larger.
 float apart(Vec2 a, Vec2 b) { return std::max({a.x / b.x, b.x / a.x, a.y / b.y, b.y / a.y}); }
 
@@ -108,25 +119,27 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
     kept.since = now;
   }
   const KeptPixels* old = kept.pixels.get();
-  const bool other = !old || old->stage != stage || !(old->room == room) ||
-                     (!stage && (old->sprite != sprite || old->edition != sprite->edition));
+  const bool other = !old || !(old->room == room) ||
+                     (stage ? old->stage != stage && (old->view.empty() || old->view != picture.stage->view)
+                            : old->stage || old->sprite != sprite || old->edition != sprite->edition);
   // While it grows or shrinks the pixels are stretched. One picture a frame gets sharp again, so that none takes long.
   const float off = other ? 1 : apart(scale, old->scale);
   const bool rests = now - kept.since >= kRest && drawn_ == 0;
   if (other || off > 2 || (off > 1.01f && (rests || kept.keeper != number_))) {
-    std::shared_ptr<const KeptPixels> same = stage ? nullptr : find(*sprite, room, scale);
+    auto made = std::make_shared<KeptPixels>();
+    made->sprite = stage ? nullptr : sprite;
+    made->edition = stage ? 0 : sprite->edition;
+    made->stage = stage;
+    made->view = stage ? picture.stage->view : "";
+    made->room = room;
+    made->scale = scale;
+    std::shared_ptr<const KeptPixels> same = find(*made);
     if (!same) {
       if (!inView && drawn_ > 0) return nullptr;
-      auto made = std::make_shared<KeptPixels>();
-      made->sprite = stage ? nullptr : sprite;
-      made->edition = stage ? 0 : sprite->edition;
-      made->stage = stage;
-      made->room = room;
-      made->scale = scale;
       draw(picture, *made, place);
       ++drawn_;
       same = made;
-      if (!stage) remember(same);
+      if (!stage || !made->view.empty()) remember(same);
     }
     kept.pixels = same;
     kept.keeper = number_;
@@ -134,10 +147,11 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
   return kept.pixels->bitmap.pixels() ? kept.pixels.get() : nullptr;
 }
 
-std::shared_ptr<const KeptPixels> PictureKeeper::find(const Sprite& sprite, Rect room, Vec2 scale) {
+std::shared_ptr<const KeptPixels> PictureKeeper::find(const KeptPixels& like) {
   const auto same = std::ranges::find_if(recent_, [&](const auto& pixels) {
-    return pixels->sprite == &sprite && pixels->edition == sprite.edition && pixels->room == room &&
-           apart(pixels->scale, scale) < 1.001f;
+    return pixels->sprite == like.sprite && pixels->edition == like.edition && pixels->view == like.view &&
+           pixels->room == like.room && apart(pixels->scale, like.scale) < 1.001f &&
+           (like.sprite || !like.view.empty());
   });
   if (same == recent_.end()) return nullptr;
   std::rotate(same, same + 1, recent_.end());
@@ -176,8 +190,10 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
   kept.place = {(left - origin.x) / scale.x, (origin.y - bottom) / scale.y, float(width) / scale.x,
                 float(height) / scale.y};
 
-  // Once on black and once on white: the difference is what shows through.
-  raster_.resize(width, height);
+  // Once on black and once on white: the difference is what shows through. Small faces have rough edges, so a stage is
+  // drawn twice as fine.
+  const int fine = kept.stage ? 2 : 1;
+  raster_.resize(width * fine, height * fine);
   SceneView view(raster_, painter_);
   const Camera* camera = kept.stage ? kept.stage->getInChildren<Camera>(false) : nullptr;
   Bitmap made(width, height);
@@ -198,13 +214,14 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
     raster_.finish(threads_);
     for (int y = 0; y < height; ++y) {
       std::uint32_t* row = made.row(y);
-      const std::uint32_t* drawn = raster_.pixels() + std::ptrdiff_t(y) * raster_.stride();
+      const std::uint32_t* drawn = raster_.pixels() + std::ptrdiff_t(y) * fine * raster_.stride();
       for (int x = 0; x < width; ++x) {
+        const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster_.stride());
         if (ground == 0) {
-          row[x] = drawn[x] & 0xFFFFFF;
+          row[x] = now & 0xFFFFFF;
           continue;
         }
-        const int through = int(drawn[x] >> 8 & 255) - int(row[x] >> 8 & 255);
+        const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);
         const auto opacity = std::uint32_t(std::clamp(through <= 1 ? 255 : 255 - through, 0, 255));
         auto channel = [&](int shift) { return std::min(row[x] >> shift & 255, opacity) << shift; };
         row[x] = opacity << 24 | channel(0) | channel(8) | channel(16);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "runtime/bitmap.h"
@@ -15,6 +16,7 @@ struct KeptPixels {
   const Sprite* sprite = nullptr;
   int edition = 0;  // of the sprite
   const Object* stage = nullptr;
+  std::string view;  // of the stage
   Rect room;
   Vec2 scale;  // pixels of one unit
 
@@ -38,7 +40,7 @@ class PictureKeeper {
   const KeptPixels* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&, bool inView);
 
  private:
-  std::shared_ptr<const KeptPixels> find(const Sprite&, Rect room, Vec2 scale);
+  std::shared_ptr<const KeptPixels> find(const KeptPixels& like);
   void remember(std::shared_ptr<const KeptPixels>);
   void draw(const Picture&, KeptPixels&, const RasterPainter::Place&);
   Raster raster_;

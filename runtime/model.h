@@ -85,7 +85,10 @@ void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 
 // What stands below it is seen only by the camera among it, in the pictures of this stage (Picture::stage), and can't be
 // touched. Put it anywhere.
-class Stage : public Component {};
+class Stage : public Component {
+ public:
+  std::string view;  // pictures of stages with the same one look the same: drawn once, also for the next visit
+};
 const Stage* stageOf(const Object&);  // null: it stands in the scene itself
 
 // The first active one is the main camera; those on a stage don't count.

@@ -200,14 +200,14 @@ void addPoseidon(Object& parent) {
                            {0.9f + 0.6f * u, -3.2f - 0.3f * u, -0.6f}},
                           0.2f, 1);
             }
-            return robe.melt(0.3f).ball({0, -3.6f, 0.1f}, {1.5f, 1.0f, 1.0f});
+            return robe.melt(0.3f).ball({0, -3.5f, 0.1f}, {1.5f, 1.0f, 1.0f});
           },
           0.05f, {.color = kSea});
   addClay(god, "Poseidon.Trident",
           [] {
             Clay t;
             t.melt(0.05f)
-                .stick({-2.2f, -5, -1.5f}, {-2.2f, 1.9f, -1.5f}, 0.085f, 0.085f)
+                .stick({-2.2f, -4.4f, -1.5f}, {-2.2f, 1.9f, -1.5f}, 0.085f, 0.085f)
                 .stick({-2.75f, 1.9f, -1.5f}, {-1.65f, 1.9f, -1.5f}, 0.08f, 0.08f);
             for (const float x : {-0.55f, 0.f, 0.55f}) {
               const float tip = x == 0 ? 3.2f : 2.95f;
@@ -388,7 +388,7 @@ void addAphrodite(Object& parent) {
         for (const float s : {-1.f, 1.f}) robe.ball({s * 0.42f, -1.38f, -0.3f}, {0.5f, 0.44f, 0.42f});
         robe.ball({0, -1.75f, 0.12f}, {0.92f, 0.56f, 0.64f})
             .ball({0, -2.4f, 0.15f}, {0.86f, 0.9f, 0.64f})
-            .ball({0, -3.9f, 0.1f}, {1.5f, 1.3f, 1.1f})
+            .ball({0, -3.7f, 0.1f}, {1.4f, 0.9f, 1})
             .melt(0.07f);
         for (int i = 0; i < 11; ++i) {
           const float x = -1 + 0.2f * float(i), round = x * x;

@@ -44,6 +44,7 @@ Object& stagePicture(Object& parent, std::string name, const View& view) {
   sun.shadowRadius = view.units;
   Picture& picture = scenes::picture(parent, std::move(name), {kCentre, view.middle, view.size}, "");
   picture.stage = stage.add<Stage>();
+  picture.stage->view = "title." + picture.object().parent()->name();
   showWhenMade(picture);
   picture.takesTaps = false;
   return stage;
@@ -74,7 +75,7 @@ Object& flat(Object& parent, std::string name, Vec2 at, Vec2 size, std::string_v
 
 void drawSky(Painter& p, Rect r, Color tint) {
   const Color top = Color::hex(0x2F8FC4), middle = Color::hex(0x8FD3EA), low = Color::hex(0xF3F1DC);
-  const float horizon = r.y + r.height * 0.5f + 40;  // in the middle of the screen
+  const float horizon = r.y + 140;
   p.rounded({r.x, horizon + 900, r.width, r.y + r.height - horizon - 900}, 0, top * tint);
   p.rounded({r.x, horizon + 260, r.width, 641}, 0, {top * tint, middle * tint});
   p.rounded({r.x, horizon - 60, r.width, 321}, 0, {middle * tint, low * tint});
@@ -206,12 +207,13 @@ void addTitlePictures(Object& screen, P& t) {
   Object& title = layer(screen, "TitleLayer");
   title.add<FitsHeight>();
   t.m_verticalLayer = title;
+  t.picturesAreMissing = [](const App& app) { return app.onDraw && isBeingMade(app); };
   auto add = [&](Ref<Object> P::*part, const char* name) -> Object& {
     Object& made = anchor(title, name);
     t.*part = made;
     return made;
   };
-  flat(add(&P::m_titleSky, "Sky"), "Picture", {}, {2700, 3200}, "title.sky");
+  flat(add(&P::m_titleSky, "Sky"), "Picture", {0, 720}, {2340, 1640}, "title.sky");
 
   Object& far = stagePicture(add(&P::m_titleCloudBackHorizon, "CloudBackHorizon"), "Picture",
                              {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}});
@@ -222,7 +224,7 @@ void addTitlePictures(Object& screen, P& t) {
   addCloud(stagePicture(add(&P::m_titleCloudBackRight, "CloudBackRight"), "Picture",
                         {{700, 2900}, {640, 260}, 2.6f, {0, 0.7f, 0}}),
            31, {}, 1);
-  flat(add(&P::m_titleWater, "Water"), "Picture", {0, -210}, {2900, 1240}, "title.water");
+  flat(add(&P::m_titleWater, "Water"), "Picture", {0, -40}, {2340, 900}, "title.water");
 
   Object& isle =
       stagePicture(add(&P::m_titleFarIsland, "FarIsland"), "Picture", {{-240, 60}, {380, 170}, 5, {0, 1.7f, 0}});
@@ -248,10 +250,10 @@ void addTitlePictures(Object& screen, P& t) {
                0.8f + 0.12f * float(i % 3), 1.3f);
   };
   Object& aphrodite =
-      stagePicture(add(&P::m_titleAphrodite, "Aphrodite"), "Picture", {{165, -37}, {900, 854}, 7.78f, {0, -0.69f, 0}});
+      stagePicture(add(&P::m_titleAphrodite, "Aphrodite"), "Picture", {{165, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}});
   addAphrodite(aphrodite), rise(aphrodite);
   Object& poseidon =
-      stagePicture(add(&P::m_titlePoseidon, "Poseidon"), "Picture", {{-155, -37}, {900, 854}, 7.78f, {0, -0.69f, 0}});
+      stagePicture(add(&P::m_titlePoseidon, "Poseidon"), "Picture", {{-155, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}});
   addPoseidon(poseidon), rise(poseidon);
 
   Object& island = add(&P::m_titleIsland, "Island");
@@ -292,15 +294,18 @@ void addTitlePictures(Object& screen, P& t) {
   Object& clouds = layer(screen, "CloudLayer");
   clouds.add<CanvasGroup>().takesTaps = false;
   t.m_verticalCloudLayer = clouds;
-  auto cover = [&](const char* name, float x, int seed) {
-    Object& stage = stagePicture(anchor(clouds, name), "Picture", {{x, 0}, {1900, 1500}, 15, {0, 0, 0}});
-    for (int i = 0; i < 16; ++i)
-      addCloud(stage, seed + i % 5, {(chance(seed + i) - 0.5f) * 12, -7 + 0.85f * float(i), float(i) * 0.4f},
-               1.5f + chance(i) * 0.8f);
+  auto cover = [&](const char* name, float x, Vec2 size) {
+    const float wide = 7.5f * size.x / size.y;
+    Object& stage = stagePicture(anchor(clouds, name), "Picture", {{x, 0}, size, 15, {0, 0, 0}});
+    for (int i = 0; i < 20; ++i) {
+      const float large = 1.3f + chance(i) * 0.9f, room = wide - 2.8f * large;
+      addCloud(stage, 70 + i % 5,
+               {(i % 2 ? 1.f : -1.f) * room * chance(i * 7), -7.4f + 0.7f * float(i), float(i) * 0.4f}, large);
+    }
   };
-  cover("CloudBank", 0, 70);
-  cover("leftArea", -700, 71);
-  cover("rightArea", 700, 72);
+  cover("CloudBank", 0, {2300, 1500});
+  cover("leftArea", -560, {1700, 1500});
+  cover("rightArea", 560, {1700, 1500});
 }
 
 Object& addLogo(Object& ui) {

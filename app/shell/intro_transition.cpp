@@ -87,6 +87,7 @@ runtime::Sequence IntroTransition::RunTransition(bool instant) {
     start(RunZelmorTransition());
     co_await seconds(3.5);
     ZelmorSplashOver = true;
+    co_await picturesStand();
   }
   WriteStartDefaults();
   start(LoadInitialMusic());
@@ -110,9 +111,16 @@ runtime::Sequence IntroTransition::RunZelmorTransition() {
   co_await seconds(2);
   tween::opacity(logo, 0, 1);
   co_await seconds(1.5);
+  co_await picturesStand();
   tween::opacity(backdrop, 0, 0.5);
   co_await seconds(0.5);
   p.m_zelmorSplash->setActive(false);
+}
+
+// They are made while the splash is shown. After a while they may also come one by one.
+runtime::Sequence IntroTransition::picturesStand() {
+  constexpr double kLongest = 9;  // seconds since the start of the game
+  while (p.picturesAreMissing && p.picturesAreMissing(app()) && app().clock.realTime < kLongest) co_await nextFrame();
 }
 
 // --- The buttons
@@ -142,6 +150,7 @@ void IntroTransition::fly(bool down, double pace) {
   Object& clouds = *p.m_verticalCloudLayer;
   glide(*p.m_verticalLayer, {0, -800, 0}, {}, 6, 3, ease::outQuart);
   glide(clouds, {}, {0, 1000, -1500}, 12, 3, ease::outQuart);
+  tween::opacity(clouds, down ? 0 : 1, 1.6 * pace).delay(down ? 1.2 * pace + wait : 0);
   glide(*clouds.child(0), {}, {0, 0, -200}, 12, 3, ease::outQuart);
   glide(*clouds.child("leftArea"), {}, {-1000, 0, 0}, 4, 1, ease::inOutQuad);
   glide(*clouds.child("rightArea"), {}, {1000, 0, 0}, 4, 1, ease::inOutQuad);

@@ -29,6 +29,7 @@ class IntroTransition : public runtime::Component {
         m_titleFarIsland, m_titleBoatRight, m_titleBoatLeft, m_titleAphrodite, m_titlePoseidon, m_titleIsland,
         m_titlePoseidonHand, m_titleBoatBottom, m_titleFGGrass, m_titleFGCloudLayer;
     Ref<CompanionMainMenu> m_companionMainMenu;
+    bool (*picturesAreMissing)(const runtime::App&) = nullptr;
   };
   explicit IntroTransition(Parts parts) : p(std::move(parts)) {}
 
@@ -45,6 +46,7 @@ class IntroTransition : public runtime::Component {
  private:
   runtime::Sequence RunTransition(bool instant);
   runtime::Sequence RunZelmorTransition();
+  runtime::Sequence picturesStand();
   runtime::Sequence ReverseTransition();
   runtime::Sequence LoadInitialMusic();
   void fly(bool down, double pace);  // 1: at leisure, 0: at once
