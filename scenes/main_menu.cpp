@@ -106,7 +106,7 @@ struct Line {
 
 MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, std::initializer_list<Line> lines) {
   // Narrow enough to fit beside the panel on every screen; its place counts from 345 units beyond the edge.
-  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {470, 800}});
+  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {470, 620}});
   box.pivot = {0.735f, 0.5f};
   Object& panel = box.object();
   auto& plate = panel.add<Picture>();
@@ -153,7 +153,7 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   panel.add<CanvasGroup>().takesTaps = false;
   parts.m_bgBACKING = backing(panel, "COMPANION");
   const bool shop = !serviceSetting(screen.app(), "ShopPage").empty();
-  float y = shop ? 225 : 170;
+  float y = shop ? 205 : 150;
   auto next = [&](const char* name, const char* caption) -> Button& {
     Button& made = button(panel, name, {kCentre, {-330, y}, {560, 120}}, caption);
     y -= shop ? 140 : 165;
@@ -194,7 +194,7 @@ void addSelectionMenu(Object& screen) {
                                                            {"Check_Balanced", "BALANCED"}};
   std::vector<Toggle*> toggles;
   for (const auto& [name, caption] : kSets)
-    toggles.push_back(&toggle(panel, name, {kCentre, {-330, 290 - 66 * float(toggles.size())}, {520, 60}}, caption));
+    toggles.push_back(&toggle(panel, name, {kCentre, {-330, 278 - 66 * float(toggles.size())}, {520, 60}}, caption));
   parts.m_explanatoryText = sidePanel(panel, "SelectionHelper",
                                       {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
                                        {"DRAFT", "Twelve gods lie open; you take turns."},
