@@ -215,11 +215,66 @@ BENCHMARK_CAPTURE(drawMatch, viewTurns, [](Match& m, int step) {
   m.pivot->setLocalAngles({0, float(step) * 0.5f, 0});
 })->Unit(benchmark::kMillisecond);
 
+// --- A title of fifteen large layers that sway: clouds with soft edges over sky, sea and grass. Kept as pixels they cost
+// little; at 15 steps a second all of them have to stay below a tenth of a core, that is 6.6 ms a step.
+
+struct Title {
+  App app{{.randomSeed = 1}};
+  Renderer renderer{1280, 720};
+  std::vector<Box*> layers;
+  Sprite sky{"sky", [](Painter& p, Rect r, Color tint) {
+               p.rounded(r, 0, {Color::hex(0xCEECF2) * tint, Color::hex(0x60B0CE) * tint});
+             }};
+  Sprite cloud{"cloud", [](Painter& p, Rect r, Color tint) {
+                 for (int i = 0; i < 40; ++i) {
+                   const float size = r.height * (0.4f + 0.05f * float(i % 7));
+                   const float x = r.x + (r.width - size) * float(i) / 39;
+                   p.shadow({x, r.y + r.height * 0.1f, size, size}, size / 2, size / 3, Color{1, 1, 1, 0.8f} * tint);
+                 }
+               }};
+  explicit Title(bool keeps) {
+    Object& canvas = app.create("Canvas");
+    canvas.add<Canvas>();
+    for (int i = 0; i < 15; ++i) {
+      Object& o = app.create("layer", &canvas);
+      Box& box = o.add<Box>();
+      box.size = i == 0 ? Vec2{2700, 3200} : i % 3 == 0 ? Vec2{2700, 400} : Vec2{900, 500};
+      box.setAnchored({float(i * 397 % 1400) - 700, i == 0 ? 0 : float(i * 211 % 800) - 500});
+      auto& picture = o.add<Picture>();
+      picture.sprite = i % 5 == 0 ? &sky : &cloud;
+      picture.keepPixels = keeps;
+      layers.push_back(&box);
+    }
+    renderer.draw(app);
+  }
+  void sway(int step) {
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+      const float t = float(step) * 0.07f + float(i);
+      layers[i]->setAnchored(layers[i]->anchored() + Vec2{std::cos(t), std::sin(t)} * 0.8f);
+      if (i % 4 == 1) layers[i]->object().setLocalAngles({0, 0, std::sin(t)});  // some hang on a pivot
+    }
+  }
+};
+void drawTitle(benchmark::State& state, bool keeps) {
+  Title title(keeps);
+  int step = 0;
+  measure(state, [&] {
+    title.sway(++step);
+    title.renderer.draw(title.app);
+  });
+}
+BENCHMARK_CAPTURE(drawTitle, kept, true)->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawTitle, anew, false)->Unit(benchmark::kMillisecond);
+
 }  // namespace
 }  // namespace runtime
 
 // With "--picture FILE" it saves the board that drawMatch measures, to see what the figures are for.
 int main(int count, char** words) {
+  if (count == 3 && std::string(words[1]) == "--title") {
+    runtime::Title title(true);
+    return runtime::savePicture(title.app, words[2], 1280, 720) ? 0 : 1;
+  }
   if (count == 3 && std::string(words[1]) == "--picture") {
     runtime::Match match;
     return runtime::savePicture(match.app, words[2], 1280, 720) ? 0 : 1;

@@ -109,7 +109,7 @@ PictureKeeper::PictureKeeper(int threads) : threads_(threads), number_(nextNumbe
 const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* sprite, Rect room,
                                       const RasterPainter::Place& place, bool inView) {
   const Vec2 scale{std::hypot(place.x.x, place.x.y), std::hypot(place.y.x, place.y.y)};
-  const Object* stage = picture.stage ? &picture.stage->object() : nullptr;
+  const Object* stage = !sprite && picture.stage ? &picture.stage->object() : nullptr;
   if (scale.x < 1e-4f || scale.y < 1e-4f || room.width <= 0 || room.height <= 0) return nullptr;
   const double now = picture.app().clock.realTime;
   if (!picture.kept) picture.kept = std::make_shared<Picture::Kept>();

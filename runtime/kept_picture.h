@@ -35,8 +35,8 @@ class PictureKeeper {
  public:
   explicit PictureKeeper(int threads);
   void beginFrame() { drawn_ = 0; }
-  // What is kept of this picture, drawn now if need be. Null: there is nothing to see. What isn't in view is drawn
-  // ahead of time, when the frame has nothing else to draw.
+  // What is kept of this sprite, or without one of the picture's stage, drawn now if need be. Null: there is nothing to
+  // see. What isn't in view is drawn ahead of time, when the frame has nothing else to draw.
   const KeptPixels* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&, bool inView);
 
  private:

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "runtime/app.h"
+#include "runtime/widgets.h"
 
 namespace runtime {
 
@@ -11,6 +12,7 @@ void ParticleSystem::play() {
   once_ = !looping;
   over_ = false;
   age_ = owed_ = 0;
+  onCanvas_ = object().getInParents<Canvas>() != nullptr;
   for (int i = 0; i < style.burst; ++i) emit();
   for (Object* below : object().children())
     for (ParticleSystem* system : below->allInChildren<ParticleSystem>())
@@ -50,13 +52,14 @@ void ParticleSystem::emit() {
   p.angle = style.spin != 0 && style.source != ParticleStyle::kOrbit ? 360 * chance() : 0;
   // Even steps around a circle with a little chance look fuller than chance alone.
   const float around = (float(particles_.size()) * 0.381966f + 0.1f * chance()) * 2 * std::numbers::pi_v<float>;
-  const Vec3 outwards{std::cos(around), 0, std::sin(around)};
+  const float aside = std::cos(around), along = std::sin(around);
+  const Vec3 outwards = onCanvas_ ? Vec3{aside, along, 0} : Vec3{aside, 0, along};
   const float pace = 0.6f + 0.4f * chance();
   switch (style.source) {
     case ParticleStyle::kPoint:
     case ParticleStyle::kSphere: {
-      const float up = 2 * chance() - 1, aside = std::sqrt(1 - up * up);
-      const Vec3 direction{outwards.x * aside, up, outwards.z * aside};
+      const float up = 2 * chance() - 1, level = std::sqrt(1 - up * up);
+      const Vec3 direction{aside * level, up, along * level};
       if (style.source == ParticleStyle::kSphere) p.position = direction * (style.area.x * chance());
       p.velocity = direction * (style.speed * pace);
       break;
@@ -67,7 +70,7 @@ void ParticleSystem::emit() {
       break;
     case ParticleStyle::kBox:
       p.position = Vec3{chance() - 0.5f, chance() - 0.5f, chance() - 0.5f} * style.area;
-      p.velocity = {0, 0, style.speed * pace};
+      (onCanvas_ ? p.velocity.y : p.velocity.z) = style.speed * pace;
       break;
     case ParticleStyle::kOrbit:
       p.angle = 360 * float(particles_.size()) / float(std::max(style.burst, 1));
@@ -75,11 +78,15 @@ void ParticleSystem::emit() {
   }
   p.velocity.y += style.lift * pace;
   if (style.staysBehind) {
-    const Turn turn = object().turn();
-    p.position = object().position() + turn * p.position;
-    p.velocity = turn * p.velocity;
+    p.position = object().position() + toWorld(p.position);
+    p.velocity = toWorld(p.velocity);
   }
   particles_.push_back(p);
+}
+
+Vec3 ParticleSystem::toWorld(Vec3 way) const {
+  if (!onCanvas_) return object().turn() * way;
+  return object().toWorld(way * kCanvasUnits) - object().position();
 }
 
 Vec3 ParticleSystem::placeOf(const Particle& p) const {
@@ -87,10 +94,11 @@ Vec3 ParticleSystem::placeOf(const Particle& p) const {
   Vec3 place = p.position;
   if (style.source == ParticleStyle::kOrbit) {
     const float angle = p.angle * kRadians;
-    place = place + Vec3{std::cos(angle) * style.area.x, style.area.y, std::sin(angle) * style.area.x};
+    const float x = std::cos(angle) * style.area.x, z = std::sin(angle) * style.area.x;
+    place = place + (onCanvas_ ? Vec3{x, style.area.y + z, 0} : Vec3{x, style.area.y, z});
   }
   if (style.bob != 0) place.y += style.bob * std::sin(float(age_) * 3 + p.seed * 6);
-  return object().position() + object().turn() * place;
+  return object().position() + toWorld(place);
 }
 
 void ParticleSystem::frameStep() {
@@ -101,9 +109,10 @@ void ParticleSystem::frameStep() {
 
   const bool kept = playing_ && !once_ && style.rate <= 0;  // a marker: it stands until it is told to go
   const auto step = float(seconds);
+  const float fall = style.gravity * (style.staysBehind && onCanvas_ ? kCanvasUnits * object().worldScale().y : 1);
   for (Particle& p : particles_) {
     if (!kept) p.age += step;
-    p.velocity.y -= style.gravity * step;
+    p.velocity.y -= fall * step;
     p.position = p.position + p.velocity * step;
     p.angle += style.spin * step;
   }

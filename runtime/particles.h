@@ -31,6 +31,9 @@ struct ParticleStyle {
 };
 
 // Takes the object's place and turn, but no scale. Playing, stopping and clearing include the systems below it.
+//
+// Below a Canvas it is drawn in its place among the widgets. There it also takes the scale; one of its units is 24 of
+// the canvas, and what lies on the ground elsewhere faces the player.
 class ParticleSystem : public Component {
  public:
   ParticleStyle style;
@@ -52,16 +55,19 @@ class ParticleSystem : public Component {
   };
   const std::vector<Particle>& particles() const { return particles_; }
   Vec3 placeOf(const Particle&) const;  // in the world
+  static constexpr float kCanvasUnits = 24;
+  bool onCanvas() const { return onCanvas_; }
 
   void onShown() override;
   void frameStep() override;
 
  private:
   void emit();
+  Vec3 toWorld(Vec3 way) const;  // of a way from the object
   float chance();  // 0 to 1. Its own, so that decoration never changes the game's luck
   std::vector<Particle> particles_;
   double age_ = 0, owed_ = 0;
-  bool playing_ = false, once_ = false, over_ = true;
+  bool playing_ = false, once_ = false, over_ = true, onCanvas_ = false;
   unsigned chance_ = 1;
 };
 

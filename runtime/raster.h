@@ -125,7 +125,12 @@ class Raster {
   void smoothEdge(const Area&, int x, int y, Scratch&) const;
   void drawShape(const Shape&, const Area&, Scratch&);
   static void paintRow(const Shape&, const Area&, int y, int from, int to, const Scratch&);
-  enum class Cover { kNone, kSome, kWhole };
+  struct Part {
+    Vec2 low, high;
+    bool inside;  // all its edges lie elsewhere
+  };
+  Part partIn(const Paint&, int left, int top) const;
+  enum class Cover { kNone, kSome, kWhole };  // what a bitmap hides of a tile
   Cover coverOf(const Shape&, int left, int top) const;
   static void paintBitmap(const Shape&, const Area&, int y, int from, int to, const Scratch&);
   int width_ = 0, height_ = 0, tilesAcross_ = 0, tilesDown_ = 0;

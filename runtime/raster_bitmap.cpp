@@ -17,6 +17,20 @@ Byte16 load(const std::uint32_t* pixels) {
   std::memcpy(&four, pixels, sizeof four);
   return four;
 }
+#ifdef __SSE2__  // one instruction each, which the compiler doesn't always find by itself
+Short8 lower(Byte16 four) {
+  return reinterpret_cast<Short8>(_mm_unpacklo_epi8(reinterpret_cast<__m128i>(four), __m128i{}));
+}
+Short8 upper(Byte16 four) {
+  return reinterpret_cast<Short8>(_mm_unpackhi_epi8(reinterpret_cast<__m128i>(four), __m128i{}));
+}
+Byte16 joined(Short8 low, Short8 high) {
+  return reinterpret_cast<Byte16>(_mm_packus_epi16(reinterpret_cast<__m128i>(low), reinterpret_cast<__m128i>(high)));
+}
+Byte16 loadTwo(const std::uint32_t* pixels) {
+  return reinterpret_cast<Byte16>(_mm_loadl_epi64(reinterpret_cast<const __m128i*>(pixels)));
+}
+#else
 Short8 lower(Byte16 four) {
   const Byte16 order{0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23};
   return reinterpret_cast<Short8>(__builtin_shuffle(four, Byte16{}, order));
@@ -26,65 +40,129 @@ Short8 upper(Byte16 four) {
   return reinterpret_cast<Short8>(__builtin_shuffle(four, Byte16{}, order));
 }
 Byte16 joined(Short8 low, Short8 high) {
-#ifdef __SSE2__
-  return reinterpret_cast<Byte16>(_mm_packus_epi16(reinterpret_cast<__m128i>(low), reinterpret_cast<__m128i>(high)));
-#else
   const Byte16 order{0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30};
   return __builtin_shuffle(reinterpret_cast<Byte16>(low), reinterpret_cast<Byte16>(high), order);
-#endif
 }
+Byte16 loadTwo(const std::uint32_t* pixels) {
+  Byte16 two{};
+  std::memcpy(&two, pixels, 8);
+  return two;
+}
+#endif
 // Both 0 to 256; the product as well.
 Short8 times(Short8 values, Short8 share) { return (values * share + alike(128)) >> 8; }
 
-// What the bitmap shows along a part of a row: its own pixels where they fit, else mixed from four neighbours each in
-// sixteenths. May write up to three pixels too many.
-const std::uint32_t* pixelsAlong(const Raster::Paint& paint, float x, float y, int count, std::uint32_t* line) {
-  const Bitmap& b = *paint.bitmap;
-  const float u = x * paint.boxX.x + y * paint.boxX.y + paint.boxX.z - 0.5f,
-              v = x * paint.boxY.x + y * paint.boxY.y + paint.boxY.z - 0.5f;
-  const float perU = paint.boxX.x, perV = paint.boxY.x;
-  const int wide = (count + 3) & ~3;
-  if (std::abs(perU - 1) < 1e-4f && std::abs(perV) < 1e-4f) {
-    const int sixteenthsX = int(std::floor(u * 16 + 0.5f)), sixteenthsY = int(std::floor(v * 16 + 0.5f));
-    const int left = sixteenthsX >> 4, top = sixteenthsY >> 4;
-    const bool own = b.stride() > b.width() + 4;
-    const bool inside = left >= 0 && top >= 0 && top < b.height() && left + count <= b.width();
-    const int partX = sixteenthsX & 15, partY = sixteenthsY & 15;
-    const std::uint32_t* from = b.pixels() + std::ptrdiff_t(top) * b.stride() + left;
-    if (inside && partX == 0 && partY == 0 && left + wide <= (own ? b.stride() : b.width())) return from;
-    if (inside && top + 1 < b.height() && left + wide < b.width()) {
-      const Short8 a1 = alike(std::uint16_t((16 - partX) * (16 - partY))), b1 = alike(std::uint16_t(partX * (16 - partY))),
-                   a2 = alike(std::uint16_t((16 - partX) * partY)), b2 = alike(std::uint16_t(partX * partY));
-      const std::uint32_t* below = from + b.stride();
-      for (int i = 0; i < wide; i += 4) {
-        const Byte16 p = load(from + i), q = load(from + i + 1), r = load(below + i), s = load(below + i + 1);
-        const Short8 low = (lower(p) * a1 + lower(q) * b1 + lower(r) * a2 + lower(s) * b2 + alike(128)) >> 8,
-                     high = (upper(p) * a1 + upper(q) * b1 + upper(r) * a2 + upper(s) * b2 + alike(128)) >> 8;
-        const Byte16 four = joined(low, high);
-        std::memcpy(line + i, &four, sizeof four);
-      }
+// What a bitmap shows along a part of a row, mixed from four neighbours each in sixteenths. May write up to three pixels
+// too many.
+class Sampler {
+ public:
+  Sampler(const Raster::Paint& paint, float x, float y, int count)
+      : b_(*paint.bitmap),
+        u_(x * paint.boxX.x + y * paint.boxX.y + paint.boxX.z - 0.5f),
+        v_(x * paint.boxY.x + y * paint.boxY.y + paint.boxY.z - 0.5f),
+        perU_(paint.boxX.x),
+        perV_(paint.boxY.x),
+        count_(count),
+        wide_((count + 3) & ~3) {}
+
+  const std::uint32_t* pixels(std::uint32_t* line) const {
+    if (std::abs(perU_ - 1) < 1e-4f && std::abs(perV_) < 1e-4f) {
+      if (const std::uint32_t* own = shifted(line)) return own;
+    } else if (turned(line)) {
       return line;
     }
+    atEdge(line);
+    return line;
   }
-  const float lastU = float(b.width() - 1), lastV = float(b.height() - 1);
-  for (int i = 0; i < count; ++i) {
-    const float pu = std::clamp(u + float(i) * perU, 0.f, lastU), pv = std::clamp(v + float(i) * perV, 0.f, lastV);
-    const int sixteenthsX = int(pu * 16 + 0.5f), sixteenthsY = int(pv * 16 + 0.5f);
-    const int left = sixteenthsX >> 4, top = sixteenthsY >> 4, partX = sixteenthsX & 15, partY = sixteenthsY & 15;
-    const std::uint32_t* p = b.pixels() + std::ptrdiff_t(top) * b.stride() + left;
-    const std::uint32_t* below = partY ? p + b.stride() : p;
-    const int next = partX ? 1 : 0;
-    const auto a1 = std::uint32_t((16 - partX) * (16 - partY)), b1 = std::uint32_t(partX * (16 - partY)),
-               a2 = std::uint32_t((16 - partX) * partY), b2 = std::uint32_t(partX * partY);
-    auto two = [&](int shift) {  // channels at once
-      const std::uint32_t mask = 0xFF00FF;
-      return (((p[0] >> shift & mask) * a1 + (p[next] >> shift & mask) * b1 + (below[0] >> shift & mask) * a2 +
-               (below[next] >> shift & mask) * b2 + 0x800080) >> 8) & mask;
+
+ private:
+  // Upright and in its own size: one mixture for all, or the pixels themselves. Null: it ends on the way.
+  const std::uint32_t* shifted(std::uint32_t* line) const {
+    const int x = int(std::floor(u_ * 16 + 0.5f)), y = int(std::floor(v_ * 16 + 0.5f));
+    const int left = x >> 4, top = y >> 4, partX = x & 15, partY = y & 15;
+    if (left < 0 || top < 0 || top >= b_.height() || left + count_ > b_.width()) return nullptr;
+    const std::uint32_t* from = b_.pixels() + std::ptrdiff_t(top) * b_.stride() + left;
+    if (partX == 0 && partY == 0 && left + wide_ <= b_.stride()) return from;
+    if (top + 1 >= b_.height() || left + wide_ >= b_.width()) return nullptr;
+    const auto share = [](int part) { return alike(std::uint16_t(part)); };
+    const Short8 shares[4] = {share((16 - partX) * (16 - partY)), share(partX * (16 - partY)),
+                              share((16 - partX) * partY), share(partX * partY)};
+    for (int i = 0; i < wide_; i += 4) {
+      Short8 low = alike(128), high = low;
+      for (int k = 0; k < 4; ++k) {
+        const Byte16 four = load(from + i + (k & 1) + (k < 2 ? 0 : b_.stride()));
+        low += lower(four) * shares[k];
+        high += upper(four) * shares[k];
+      }
+      const Byte16 made = joined(low >> 8, high >> 8);
+      std::memcpy(line + i, &made, sizeof made);
+    }
+    return line;
+  }
+
+  // Turned or scaled: each pixel by itself, in fixed point. False: it ends on the way.
+  bool turned(std::uint32_t* line) const {
+    const float endU = u_ + perU_ * float(wide_ - 1), endV = v_ + perV_ * float(wide_ - 1);
+    if (!(std::min(u_, endU) >= 0.1f && std::min(v_, endV) >= 0.1f && std::max(u_, endU) < float(b_.width()) - 1.1f &&
+          std::max(v_, endV) < float(b_.height()) - 1.1f))
+      return false;
+    const int stepU = int(std::lround(perU_ * 65536)), stepV = int(std::lround(perV_ * 65536));
+    int u = int(std::lround(u_ * 65536)) + 2048, v = int(std::lround(v_ * 65536)) + 2048;
+    auto next = [&] {  // in the lower half; the upper one is left over
+      const std::uint32_t* from = b_.pixels() + std::ptrdiff_t(v >> 16) * b_.stride() + (u >> 16);
+      const int partY = v >> 12 & 15;
+      const Short8 mixed =
+          (two(from) * kShares.upper[partY] + two(from + b_.stride()) * kShares.lower[partY]) * kShares.across[u >> 12 & 15];
+      u += stepU;
+      v += stepV;
+      return (mixed + __builtin_shuffle(mixed, Short8{4, 5, 6, 7, 0, 1, 2, 3}) + alike(128)) >> 8;
     };
-    line[i] = two(0) | two(8) << 8;
+    for (int i = 0; i < wide_; i += 4) {
+      const Short8 a = next(), b = next(), c = next(), d = next();
+      const Short8 order{0, 1, 2, 3, 8, 9, 10, 11};
+      const Byte16 made = joined(__builtin_shuffle(a, b, order), __builtin_shuffle(c, d, order));
+      std::memcpy(line + i, &made, sizeof made);
+    }
+    return true;
   }
-  return line;
-}
+
+  // Beyond the edges the last pixel goes on.
+  void atEdge(std::uint32_t* line) const {
+    const float lastU = float(b_.width() - 1), lastV = float(b_.height() - 1);
+    for (int i = 0; i < count_; ++i) {
+      const int x = int(std::clamp(u_ + float(i) * perU_, 0.f, lastU) * 16 + 0.5f),
+                y = int(std::clamp(v_ + float(i) * perV_, 0.f, lastV) * 16 + 0.5f);
+      const auto partX = std::uint32_t(x & 15), partY = std::uint32_t(y & 15);
+      const std::uint32_t* p = b_.pixels() + std::ptrdiff_t(y >> 4) * b_.stride() + (x >> 4);
+      const std::uint32_t *q = partX ? p + 1 : p, *r = partY ? p + b_.stride() : p, *s = partX ? r + 1 : r;
+      auto channels = [&](int shift) {  // two at once
+        auto of = [&](const std::uint32_t* pixel) { return *pixel >> shift & 0xFF00FF; };
+        const std::uint32_t upper = of(p) * (16 - partX) + of(q) * partX, low = of(r) * (16 - partX) + of(s) * partX;
+        return (upper * (16 - partY) + low * partY + 0x800080) >> 8 & 0xFF00FF;
+      };
+      line[i] = channels(0) | channels(8) << 8;
+    }
+  }
+
+  static Short8 two(const std::uint32_t* pixels) { return lower(loadTwo(pixels)); }
+  struct Shares {  // of two neighbours, for each sixteenth between them
+    Short8 across[16], upper[16], lower[16];
+    constexpr Shares() : across(), upper(), lower() {
+      for (int i = 0; i < 16; ++i) {
+        const auto part = std::uint16_t(i), rest = std::uint16_t(16 - i);
+        across[i] = Short8{rest, rest, rest, rest, part, part, part, part};
+        upper[i] = Short8{rest, rest, rest, rest, rest, rest, rest, rest};
+        lower[i] = Short8{part, part, part, part, part, part, part, part};
+      }
+    }
+  };
+  static const Shares kShares;
+
+  const Bitmap& b_;
+  const float u_, v_, perU_, perV_;
+  const int count_, wide_;
+};
+constexpr Sampler::Shares Sampler::kShares;
 
 void turnGray(std::uint32_t* pixels, int count, float gray) {
   for (int i = 0; i < count; ++i) {
@@ -97,9 +175,8 @@ void turnGray(std::uint32_t* pixels, int count, float gray) {
 
 }  // namespace
 
-// What a bitmap does to a whole tile.
-Raster::Cover Raster::coverOf(const Shape& shape, int left, int top) const {
-  const Paint& paint = shape.paint;
+// The part of a bitmap that a tile shows, in its own pixels.
+Raster::Part Raster::partIn(const Paint& paint, int left, int top) const {
   const int right = std::min(left + kWide, width_), bottom = std::min(top + kHigh, height_);
   const Vec2 middle{float(left + right) / 2, float(top + bottom) / 2};
   const Vec2 half{float(right - left) / 2, float(bottom - top) / 2};
@@ -107,15 +184,21 @@ Raster::Cover Raster::coverOf(const Shape& shape, int left, int top) const {
                 middle.x * paint.boxY.x + middle.y * paint.boxY.y + paint.boxY.z};
   const Vec2 reach{half.x * std::abs(paint.boxX.x) + half.y * std::abs(paint.boxX.y),
                    half.x * std::abs(paint.boxY.x) + half.y * std::abs(paint.boxY.y)};
-  const Bitmap& b = *paint.bitmap;
-  const Bitmap::Part part = b.part(at - reach - Vec2{0.5f, 0.5f}, at + reach + Vec2{0.5f, 0.5f});
+  const Vec2 low = at - reach, high = at + reach;
+  const float wide = float(paint.bitmap->width()), tall = float(paint.bitmap->height()), round = paint.boxRadius;
+  const bool beside = low.x < round || high.x > wide - round, above = low.y < round || high.y > tall - round;
+  return {low, high, low.x >= 0 && low.y >= 0 && high.x <= wide && high.y <= tall && !(beside && above && round > 0)};
+}
+
+Raster::Cover Raster::coverOf(const Shape& shape, int left, int top) const {
+  const Part shown = partIn(shape.paint, left, top);
+  const Vec2 edge{0.5f, 0.5f};  // neighbours count where pixels are mixed
+  const Bitmap::Part part = shape.paint.bitmap->part(shown.low - edge, shown.high + edge);
   if (part == Bitmap::kClear) return Cover::kNone;
-  if (part != Bitmap::kSolid || paint.from[3] < 1 || shape.depth.tested) return Cover::kSome;
-  if (left < shape.left || top < shape.top || right > shape.right || bottom > shape.bottom) return Cover::kSome;
-  const float round = paint.boxRadius;
-  const bool beside = at.x - reach.x < round || at.x + reach.x > float(b.width()) - round;
-  const bool above = at.y - reach.y < round || at.y + reach.y > float(b.height()) - round;
-  return beside && above && round > 0 ? Cover::kSome : Cover::kWhole;
+  const bool clipped = left < shape.left || top < shape.top || std::min(left + kWide, width_) > shape.right ||
+                       std::min(top + kHigh, height_) > shape.bottom;
+  const bool whole = part == Bitmap::kSolid && shown.inside && !clipped && shape.paint.from[3] >= 1;
+  return whole && !shape.depth.tested ? Cover::kWhole : Cover::kSome;
 }
 
 void Raster::paintBitmap(const Shape& shape, const Area& area, int y, int from, int to, const Scratch& s) {
@@ -143,7 +226,7 @@ void Raster::paintBitmap(const Shape& shape, const Area& area, int y, int from, 
 
   alignas(16) std::uint32_t line[kWide + 4];
   const std::uint32_t* pixels =
-      pixelsAlong(paint, float(area.left + from) + 0.5f, float(area.top + y) + 0.5f, to - from, line);
+      Sampler(paint, float(area.left + from) + 0.5f, float(area.top + y) + 0.5f, to - from).pixels(line);
   if (paint.gray > 0) {
     if (pixels != line) std::memcpy(line, pixels, std::size_t(to - from) * 4);
     turnGray(line, to - from, paint.gray);
@@ -159,41 +242,40 @@ void Raster::paintBitmap(const Shape& shape, const Area& area, int y, int from, 
   const Short8 tints{tint[0], tint[1], tint[2], tint[3], tint[0], tint[1], tint[2], tint[3]};
   const bool covered = whole && !shape.depth.tested;
   std::uint32_t* row = area.row(y) + from;
-  const int count = to - from;
-  for (int x = 0; x < count; x += 4) {
-    std::uint32_t last[4] = {}, *target = row + x;
-    const int left = std::min(count - x, 4);
-    Byte16 four = load(pixels + x);
+  const std::uint16_t* shares = inside + from;
+  auto lay = [&](int x, std::uint32_t* target) {  // four pixels
+    const Byte16 four = load(pixels + x);
     const auto words = reinterpret_cast<Int4>(four);
-    const std::uint32_t any = std::uint32_t(words[0] | words[1] | words[2] | words[3]),
-                        every = std::uint32_t(words[0] & words[1] & words[2] & words[3]);
-    if (any >> 24 == 0) continue;
-    if (every >> 24 != 255 || !plain || !covered) {
-      Byte16 under;
-      if (left == 4) {
-        under = load(target);
-      } else {
-        std::memcpy(last, target, std::size_t(left) * 4);
-        under = load(last);
-      }
-      Short8 low = lower(four), high = upper(four);
-      if (!plain) {
-        low = times(low, tints);
-        high = times(high, tints);
-      }
-      if (!covered) {
-        const std::uint16_t* in = inside + from + x;
-        low = times(low, Short8{in[0], in[0], in[0], in[0], in[1], in[1], in[1], in[1]});
-        high = times(high, Short8{in[2], in[2], in[2], in[2], in[3], in[3], in[3], in[3]});
-      }
-      auto over = [](Short8 above, Short8 below) {
-        const Short8 opacity = __builtin_shuffle(above, Short8{3, 3, 3, 3, 7, 7, 7, 7});
-        return above + times(below, alike(256) - opacity - (opacity >> 7));
-      };
-      four = joined(over(low, lower(under)), over(high, upper(under)));
+    const int any = words[0] | words[1] | words[2] | words[3], every = words[0] & words[1] & words[2] & words[3];
+    if ((any & int(0xFF000000)) == 0) return;
+    if (plain && covered && (every & int(0xFF000000)) == int(0xFF000000)) {
+      std::memcpy(target, &four, sizeof four);
+      return;
     }
-    std::memcpy(target, &four, std::size_t(left) * 4);
-  }
+    Short8 low = lower(four), high = upper(four);
+    if (!plain) {
+      low = times(low, tints);
+      high = times(high, tints);
+    }
+    if (!covered) {
+      const std::uint16_t* in = shares + x;
+      low = times(low, Short8{in[0], in[0], in[0], in[0], in[1], in[1], in[1], in[1]});
+      high = times(high, Short8{in[2], in[2], in[2], in[2], in[3], in[3], in[3], in[3]});
+    }
+    auto over = [](Short8 above, Short8 below) {
+      const Short8 opacity = __builtin_shuffle(above, Short8{3, 3, 3, 3, 7, 7, 7, 7});
+      return above + times(below, alike(256) - opacity - (opacity >> 7));
+    };
+    const Byte16 under = load(target), made = joined(over(low, lower(under)), over(high, upper(under)));
+    std::memcpy(target, &made, sizeof made);
+  };
+  const int count = to - from, fours = count & ~3;
+  for (int x = 0; x < fours; x += 4) lay(x, row + x);
+  if (fours == count) return;
+  std::uint32_t last[4] = {};  // what follows belongs to somebody else
+  std::copy(row + fours, row + count, last);
+  lay(fours, last);
+  std::copy(last, last + (count - fours), row + fours);
 }
 
 }  // namespace runtime

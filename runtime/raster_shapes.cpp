@@ -71,6 +71,15 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
 void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
   const int from = std::max(0, shape.left - area.left), to = std::min(area.wide, shape.right - area.left);
   const int firstRow = std::max(0, shape.top - area.top), lastRow = std::min(area.high, shape.bottom - area.top);
+  const auto paint = shape.paint.bitmap ? paintBitmap : paintRow;
+  if (shape.paint.bitmap && partIn(shape.paint, area.left, area.top).inside) {
+    for (int y = firstRow; y < lastRow; ++y) {
+      s.cover[y][0] = 1;
+      s.coverTo[y] = 1;
+      paint(shape, area, y, from, to, s);
+    }
+    return;
+  }
   for (int y = firstRow; y < lastRow; ++y) {
     std::fill(std::begin(s.cover[y]), std::end(s.cover[y]), 0.f);
     s.coverTo[y] = 0;
@@ -88,7 +97,6 @@ void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
     }
     first = end;
   }
-  const auto paint = shape.paint.bitmap ? paintBitmap : paintRow;
   for (int y = firstRow; y < lastRow; ++y) paint(shape, area, y, from, to, s);
 }
 

@@ -3,6 +3,7 @@
 #include <SDL2/SDL_image.h>
 
 #include "runtime/kept_picture.h"
+#include "runtime/particle_look.h"
 #include "runtime/scene_view.h"
 #include "runtime/text.h"
 #include "runtime/widget_tree.h"
@@ -19,7 +20,9 @@ struct Renderer::Parts {
 
   void drawWidgets(App&);
   bool isInView(Rect) const;  // of what is drawn next
-  void drawPicture(const Picture&, const Box&, Color tint);
+  void place(const Object&, Vec3 origin, Vec3 x, Vec3 y, float pixels);
+  void drawParticles(const ParticleSystem&, float pixels);
+  void drawPicture(const Picture&, const Sprite* instead, const Box&, Color tint);
   void drawText(const Text&, Color tint);
 };
 
@@ -58,39 +61,45 @@ void Renderer::Parts::drawWidgets(App& app) {
   } const after{painter.gray};
   const float pixels = float(raster.width()) / App::kScreenWidth, high = float(raster.height());
   painter.depth = {};
-  visitWidgets(app, canvases, [&](Box& box, const WidgetState& state) {
+  visitWidgets(app, canvases, [&](Object& object, const Box* box, const WidgetState& state) {
     if (state.opacity <= 0 || state.clip.width <= 0 || state.clip.height <= 0) return;
-    const Object& object = box.object();
     Color tint;
+    const Sprite* instead = nullptr;  // of the picture's own
     bool placed = false;
     for (const auto& component : object.components()) {
       if (component->destroyed() || !component->enabled()) continue;
-      if (const auto* control = dynamic_cast<const Control*>(component.get())) {
-        tint = !control->usable()                      ? control->disabledTint
-               : control->held() && control->hovered() ? control->pressedTint
-               : control->hovered()                    ? control->hoverTint
-                                                       : control->normalTint;
+      if (const auto* control = component->as<Control>()) {
+        const bool usable = control->usable(), held = usable && control->held() && control->hovered();
+        instead = !usable ? control->disabledSprite : held ? control->pressedSprite : nullptr;
+        tint = instead              ? control->normalTint
+               : !usable            ? control->disabledTint
+               : held               ? control->pressedTint
+               : control->hovered() ? control->hoverTint
+                                    : control->normalTint;
       }
     }
     for (const auto& component : object.components()) {
-      const auto* graphic = dynamic_cast<const Graphic*>(component.get());
-      if (!graphic || graphic->destroyed() || !graphic->enabled() || !graphic->visible) continue;
+      const auto* graphic = component->as<Graphic>();
+      const auto* particles = graphic ? nullptr : component->as<ParticleSystem>();
+      if ((!graphic && !particles) || component->destroyed() || !component->enabled()) continue;
       if (!placed) {
         placed = true;
-        const Vec3 origin = object.position();
-        const float scale = depthScale(origin.z);
-        const Vec3 x = object.toWorld({1, 0, 0}) - origin, y = object.toWorld({0, 1, 0}) - origin;
-        const Vec2 at = onScreen(app, {origin.x, origin.y + state.shift, 0}, scale) * pixels;
-        painter.setPlace({Vec2{x.x, -x.y} * (scale * pixels), Vec2{y.x, -y.y} * (scale * pixels), {at.x, high - at.y}});
         painter.opacity = state.opacity;
         painter.gray = state.gray;
         const Rect& clip = state.clip;
         painter.clip = {int(std::lround(clip.x * pixels)), int(std::lround(high - (clip.y + clip.height) * pixels)),
                         int(std::lround((clip.x + clip.width) * pixels)), int(std::lround(high - clip.y * pixels))};
       }
-      if (const auto* picture = dynamic_cast<const Picture*>(graphic))
-        drawPicture(*picture, box, picture->tint * tint);
-      else if (const auto* text = dynamic_cast<const Text*>(graphic))
+      if (particles) {
+        drawParticles(*particles, pixels);
+        continue;
+      }
+      if (!box || !graphic->visible) continue;
+      place(object, object.position() + Vec3{0, state.shift, 0}, object.toWorld({1, 0, 0}) - object.position(),
+            object.toWorld({0, 1, 0}) - object.position(), pixels);
+      if (const auto* picture = component->as<Picture>())
+        drawPicture(*picture, instead, *box, picture->tint * tint);
+      else if (const auto* text = component->as<Text>())
         drawText(*text, text->tint * tint);
     }
   });
@@ -112,19 +121,43 @@ bool Renderer::Parts::isInView(Rect r) const {
          low.y - reach < float(std::min(clip.bottom, raster.height()));
 }
 
-void Renderer::Parts::drawPicture(const Picture& picture, const Box& box, Color tint) {
+// The painter's units, on the screen from `origin` along these ways.
+void Renderer::Parts::place(const Object& object, Vec3 origin, Vec3 x, Vec3 y, float pixels) {
+  const float scale = depthScale(origin.z);
+  const Vec2 at = onScreen(object.app(), origin, scale) * pixels;
+  painter.setPlace({Vec2{x.x, -x.y} * (scale * pixels),
+                    Vec2{y.x, -y.y} * (scale * pixels),
+                    {at.x, float(raster.height()) - at.y}});
+}
+
+void Renderer::Parts::drawParticles(const ParticleSystem& system, float pixels) {
+  const Object& object = system.object();
+  const float unit = ParticleSystem::kCanvasUnits;
+  const Vec3 x = object.toWorld({unit, 0, 0}) - object.position(), y = object.toWorld({0, unit, 0}) - object.position();
+  for (const ParticleSystem::Particle& p : system.particles()) {
+    const ParticleLook look(system, p);
+    if (!look.seen()) continue;
+    const float aside = std::cos(look.turn), up = std::sin(look.turn);
+    place(object, system.placeOf(p), x * aside + y * up, y * aside - x * up, pixels);
+    look.draw(painter, {p.velocity.x, p.velocity.y});
+  }
+}
+
+void Renderer::Parts::drawPicture(const Picture& picture, const Sprite* instead, const Box& box, Color tint) {
   const Rect r = box.localRect();
-  const Sprite* sprite = picture.override ? picture.override : picture.sprite;
+  const Sprite* sprite = instead ? instead : picture.override ? picture.override : picture.sprite;
+  const Bitmap* bitmap = instead ? nullptr : picture.bitmap.get();
   const KeptPixels* kept = nullptr;
-  if (!picture.bitmap && (picture.stage || (picture.keepPixels && sprite && sprite->draw))) {
+  const bool onStage = !instead && picture.stage;
+  if (!bitmap && (onStage || (picture.keepPixels && sprite && sprite->draw))) {
     if (!keeper) keeper = std::make_unique<PictureKeeper>(threads);
     const bool inView = isInView(r);
-    kept = keeper->keep(picture, sprite, r, painter.place(), inView);
+    kept = keeper->keep(picture, onStage ? nullptr : sprite, r, painter.place(), inView);
     if (!inView || !kept) return;
   }
   auto draw = [&] {
-    if (picture.bitmap)
-      painter.bitmap(r, picture.bitmapRadius, *picture.bitmap, tint);
+    if (bitmap)
+      painter.bitmap(r, picture.bitmapRadius, *bitmap, tint);
     else if (kept)
       painter.bitmap(kept->place, 0, kept->bitmap, tint);
     else if (sprite && sprite->draw)

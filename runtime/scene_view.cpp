@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "runtime/particle_look.h"
 #include "runtime/textures.h"
 
 namespace runtime {
@@ -318,60 +319,18 @@ void SceneView::drawBlob(App& app, const BlobShadow& blob) {
 }
 
 void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem::Particle& p) {
-  const ParticleStyle& style = system.style;
-  const float age = std::min(p.age / p.life, 1.f);
-  const Color color = mix(style.color, style.endColor, age) * system.startColor;
-  const float swing = 1 + style.pulse * std::sin(float(system.app().clock.time) * 4 + p.seed);
-  const float size = mix(style.size, style.endSize, age) * swing;
-  if (size <= 0 || color.a <= 0) return;
+  const ParticleLook look(system, p);
+  if (!look.seen()) return;
   const Vec3 place = system.placeOf(p);
-  if (style.flat || style.shape == ParticleStyle::kRing) {
+  if (system.style.flat || system.style.shape == ParticleStyle::kRing) {
     const float turn = (p.angle + system.object().angles().y) * kRadians;
     layPainter(place, {std::cos(turn), 0, -std::sin(turn)}, {std::sin(turn), 0, std::cos(turn)}, 0.05f);
   } else {
-    const bool turns = style.shape == ParticleStyle::kShard || style.shape == ParticleStyle::kGlyph;
-    const float turn = turns && style.source != ParticleStyle::kOrbit ? p.angle * kRadians : 0;
-    layPainter(place, turn_.x * std::cos(turn) + turn_.y * std::sin(turn),
-               turn_.y * std::cos(turn) - turn_.x * std::sin(turn), 0.3f);
+    layPainter(place, turn_.x * std::cos(look.turn) + turn_.y * std::sin(look.turn),
+               turn_.y * std::cos(look.turn) - turn_.x * std::sin(look.turn), 0.3f);
   }
-  const float half = size / 2;
-  switch (style.shape) {
-    case ParticleStyle::kDisc:
-      painter_.shadow({-half, -half, size, size}, half, half, color);
-      break;
-    case ParticleStyle::kSpark: {  // two thin diamonds, crossed
-      const float thin = half * 0.3f;
-      const Vec2 upright[4] = {{0, half}, {thin, 0}, {0, -half}, {-thin, 0}};
-      const Vec2 level[4] = {{0, thin}, {half, 0}, {0, -thin}, {-half, 0}};
-      painter_.polygon(upright, color);
-      painter_.polygon(level, color);
-      break;
-    }
-    case ParticleStyle::kDrop:
-      painter_.disc({0, 0}, half, {mix(color, Color{1, 1, 1, color.a}, 0.4f), color});
-      break;
-    case ParticleStyle::kShard: {
-      const Vec2 shard[3] = {{-half, -half * 0.7f}, {half, -half * 0.4f}, {-half * 0.2f, half}};
-      painter_.polygon(shard, color);
-      break;
-    }
-    case ParticleStyle::kRing:
-      painter_.disc({0, 0}, half * 0.86f, color.fade(0.16f));
-      painter_.ring({0, 0}, half, half * 0.16f, color);
-      break;
-    case ParticleStyle::kStreak: {
-      const Vec3 way = style.staysBehind ? p.velocity : system.object().turn() * p.velocity;
-      const Vec2 seen{dot(way, turn_.x), dot(way, turn_.y)};
-      const float speed = std::hypot(seen.x, seen.y), length = size * 6;
-      const Vec2 along = speed > 0 ? seen * (length / speed) : Vec2{0, length};
-      const Vec2 ends[2] = {along * -0.5f, along * 0.5f};
-      painter_.line(ends, size * 0.3f, color, false);
-      break;
-    }
-    case ParticleStyle::kGlyph:
-      if (const Sprite* sprite = findSprite(style.glyph)) sprite->draw(painter_, {-half, -half, size, size}, color);
-      break;
-  }
+  const Vec3 way = system.style.staysBehind ? p.velocity : system.object().turn() * p.velocity;
+  look.draw(painter_, {dot(way, turn_.x), dot(way, turn_.y)});
 }
 
 // A number for everything that the meshes' faces follow from.
@@ -427,7 +386,7 @@ void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
     if (blob.enabled()) veils_.push_back({-1, toPicture(blob.object().position()).z, Veil::kBlob, &blob, 0});
   });
   each<ParticleSystem>(app, [&](const ParticleSystem& system) {
-    if (!system.enabled()) return;
+    if (!system.enabled() || system.onCanvas()) return;
     for (std::size_t i = 0; i < system.particles().size(); ++i)
       veils_.push_back({0, toPicture(system.placeOf(system.particles()[i])).z, Veil::kParticle, &system, int(i)});
   });

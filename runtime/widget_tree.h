@@ -34,23 +34,23 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
   ScrollView* scroll = nullptr;
   for (const auto& component : object.components()) {
     if (component->destroyed() || !component->enabled()) continue;
-    if (auto* b = dynamic_cast<Box*>(component.get())) {
+    if (auto* b = component->as<Box>()) {
       box = b;
       if (object.parent() && !object.get<Canvas>()) box->placeBelow(*object.parent());
-    } else if (auto* group = dynamic_cast<CanvasGroup*>(component.get())) {
+    } else if (auto* group = component->as<CanvasGroup>()) {
       if (group->ignoresParents) state.opacity = 1, state.takesTaps = true;
       state.opacity *= std::clamp(group->opacity, 0.f, 1.f);
       state.takesTaps = state.takesTaps && group->takesTaps;
-    } else if (auto* view = dynamic_cast<ScrollView*>(component.get())) {
+    } else if (auto* view = component->as<ScrollView>()) {
       scroll = view;
-    } else if (auto* button = dynamic_cast<Button*>(component.get())) {
+    } else if (auto* button = component->as<Button>()) {
       if (!button->usable())
-        state.gray = 0.8f;
+        state.gray = button->disabledSprite ? 0 : 0.8f;
       else if (button->held() && button->hovered())
         state.shift -= 4;
     }
   }
-  if (box) visit(*box, state);
+  visit(object, box, state);
   if (scroll && box) {
     const Rect view = boundsOf(*box), outer = state.clip;
     const float x = std::max(view.x, outer.x), y = std::max(view.y, outer.y);
@@ -60,8 +60,8 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
   for (Object* child : object.children()) visitWidgets(*child, state, visit);
 }
 
-// Calls visit(Box&, const WidgetState&) for every active widget with a box, from the lowest to the topmost. `canvases`
-// is scratch space.
+// Calls visit(Object&, Box*, const WidgetState&) for every active object on a canvas, from the lowest to the topmost.
+// Those without a box only hold others, or particles. `canvases` is scratch space.
 template <class Visit>
 void visitWidgets(App& app, std::vector<Canvas*>& canvases, Visit visit) {
   canvases.clear();

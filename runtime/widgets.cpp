@@ -148,12 +148,12 @@ bool holds(const Box& box, Vec2 point) {
 void addWidgetsUnder(App& app, Vec2 point, std::vector<Object*>& found) {
   const auto first = std::ptrdiff_t(found.size());
   std::vector<Canvas*> canvases;
-  visitWidgets(app, canvases, [&](Box& box, const WidgetState& state) {
-    if (!state.takesTaps || !state.clip.contains(point)) return;
-    for (const auto& component : box.object().components()) {
-      const auto* graphic = dynamic_cast<const Graphic*>(component.get());
+  visitWidgets(app, canvases, [&](Object& object, const Box* box, const WidgetState& state) {
+    if (!box || !state.takesTaps || !state.clip.contains(point)) return;
+    for (const auto& component : object.components()) {
+      const auto* graphic = component->as<Graphic>();
       if (!graphic || graphic->destroyed() || !graphic->enabled() || !graphic->visible || !graphic->takesTaps) continue;
-      if (holds(box, point)) found.push_back(&box.object());
+      if (holds(*box, point)) found.push_back(&object);
       break;
     }
   });

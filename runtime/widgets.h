@@ -123,6 +123,8 @@ class Control : public Component {
  public:
   bool interactable = true;
   Color normalTint, hoverTint, pressedTint{0.82f, 0.82f, 0.82f, 1}, disabledTint{0.9f, 0.9f, 0.9f, 0.6f};
+  // Shown by the picture on the same object while it is held, or can't be used. Then nothing darkens or turns grey.
+  const Sprite *pressedSprite = nullptr, *disabledSprite = nullptr;
   bool usable() const;  // active, interactable, and so are the groups above
   bool hovered() const { return hovered_; }
   bool held() const { return held_; }

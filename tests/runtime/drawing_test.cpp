@@ -5,6 +5,7 @@
 
 #include "runtime/bitmap.h"
 #include "runtime/driver.h"
+#include "runtime/input.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
 #include "runtime/renderer.h"
@@ -358,6 +359,44 @@ TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
   renderer.draw(app);
   expect(65, 45, kBlue);
   expect(96, 60, {0, 0.5f, 0.5f});
+}
+
+TEST_F(DrawingTest, ParticlesOnACanvasLieBetweenTheWidgets) {
+  Picture& below = picture({0, 0, 192, 108}, kBlue);
+  Object& emitter = app.create("burst", &below.object());
+  emitter.add<Box>();
+  auto& system = emitter.add<ParticleSystem>();
+  system.style = {.shape = ParticleStyle::kDrop, .burst = 1, .size = 20, .endSize = 20, .speed = 0};  // 48 pixels wide
+  system.style.color = system.style.endColor = kWhite;
+  system.play();
+  picture({96, 0, 96, 108}, kRed);
+  game.frames();
+  renderer.draw(app);
+  expect(80, 54, kWhite);
+  expect(80, 76, kBlue);
+  expect(100, 54, kRed);
+  emitter.setLocalScale(0.5f);
+  renderer.draw(app);
+  expect(80, 54, kBlue);
+}
+
+TEST_F(DrawingTest, ButtonShowsItsPictureForEachState) {
+  const Sprite red{"", [](Painter& p, Rect r, Color tint) { p.rounded(r, 0, kRed * tint); }},
+      green{"", [](Painter& p, Rect r, Color tint) { p.rounded(r, 0, kGreen * tint); }};
+  Picture& face = picture({40, 40, 40, 40}, kWhite);
+  auto& button = face.object().add<Button>();
+  button.pressedSprite = &red;
+  button.disabledSprite = &green;
+  app.input().touch(0, Touch::kBegan, {600, 600});
+  game.frames();
+  renderer.draw(app);
+  expect(60, 60, kRed);
+  button.interactable = false;
+  renderer.draw(app);
+  expect(60, 60, kGreen);  // neither grey nor faded
+  button.disabledSprite = nullptr;
+  renderer.draw(app);
+  EXPECT_LT(at(60, 60).g, 0.9f);
 }
 
 }  // namespace

@@ -1,0 +1,58 @@
+#include "runtime/particle_look.h"
+
+#include <algorithm>
+
+#include "runtime/app.h"
+
+namespace runtime {
+
+ParticleLook::ParticleLook(const ParticleSystem& system, const ParticleSystem::Particle& p) : style_(system.style) {
+  const float age = std::min(p.age / p.life, 1.f);
+  color_ = mix(style_.color, style_.endColor, age) * system.startColor;
+  const float swing = 1 + style_.pulse * std::sin(float(system.app().clock.time) * 4 + p.seed);
+  size_ = mix(style_.size, style_.endSize, age) * swing;
+  const bool turns = style_.shape == ParticleStyle::kShard || style_.shape == ParticleStyle::kGlyph;
+  if (turns && style_.source != ParticleStyle::kOrbit) turn = p.angle * kRadians;
+}
+
+void ParticleLook::draw(Painter& painter, Vec2 moving) const {
+  const float half = size_ / 2;
+  const Color color = color_;
+  switch (style_.shape) {
+    case ParticleStyle::kDisc:
+      painter.shadow({-half, -half, size_, size_}, half, half, color);
+      break;
+    case ParticleStyle::kSpark: {  // two thin diamonds, crossed
+      const float thin = half * 0.3f;
+      const Vec2 upright[4] = {{0, half}, {thin, 0}, {0, -half}, {-thin, 0}};
+      const Vec2 level[4] = {{0, thin}, {half, 0}, {0, -thin}, {-half, 0}};
+      painter.polygon(upright, color);
+      painter.polygon(level, color);
+      break;
+    }
+    case ParticleStyle::kDrop:
+      painter.disc({0, 0}, half, {mix(color, Color{1, 1, 1, color.a}, 0.4f), color});
+      break;
+    case ParticleStyle::kShard: {
+      const Vec2 shard[3] = {{-half, -half * 0.7f}, {half, -half * 0.4f}, {-half * 0.2f, half}};
+      painter.polygon(shard, color);
+      break;
+    }
+    case ParticleStyle::kRing:
+      painter.disc({0, 0}, half * 0.86f, color.fade(0.16f));
+      painter.ring({0, 0}, half, half * 0.16f, color);
+      break;
+    case ParticleStyle::kStreak: {
+      const float speed = std::hypot(moving.x, moving.y), length = size_ * 6;
+      const Vec2 along = speed > 0 ? moving * (length / speed) : Vec2{0, length};
+      const Vec2 ends[2] = {along * -0.5f, along * 0.5f};
+      painter.line(ends, size_ * 0.3f, color, false);
+      break;
+    }
+    case ParticleStyle::kGlyph:
+      if (const Sprite* sprite = findSprite(style_.glyph)) sprite->draw(painter, {-half, -half, size_, size_}, color);
+      break;
+  }
+}
+
+}  // namespace runtime
