@@ -239,6 +239,11 @@ const std::vector<Component*>& App::componentsOf(unsigned kind, bool (*is)(Compo
   return world_->componentsOf(kind, is);
 }
 
+Signal<>& App::event(std::string_view name) {
+  const auto known = events_.find(name);
+  return known != events_.end() ? known->second : events_[std::string(name)];
+}
+
 Camera* App::mainCamera() const {
   Camera* found = nullptr;
   each<Camera>([&](Camera& c) {

@@ -8,6 +8,7 @@
 #include <any>
 #include <cstdint>
 #include <functional>
+#include <map>
 #include <memory>
 #include <optional>
 #include <random>
@@ -18,8 +19,10 @@
 #include <unordered_map>
 #include <vector>
 
+#include "runtime/clipboard.h"
 #include "runtime/object.h"
 #include "runtime/signal.h"
+#include "runtime/web.h"
 
 namespace runtime {
 
@@ -149,6 +152,8 @@ class App {
 
   // --- Services
   Clock clock;
+  Clipboard clipboard;
+  Web web;
   Input& input() const { return *input_; }
   Store& store() const { return *store_; }
   Sound& sound() const { return *sound_; }
@@ -170,6 +175,9 @@ class App {
   const std::string& language() const { return language_; }
   void setLanguage(std::string);
   Signal<> languageChanged;
+
+  // Something that anybody may tell and hear by its name, such as "OnVideoFinished".
+  Signal<>& event(std::string_view name);
 
   // Draws the frame in its step 8; set by the window. Without one nothing is drawn.
   std::function<void(App&)> onDraw;
@@ -207,6 +215,7 @@ class App {
   std::unique_ptr<Sequences> sequences_;
   std::unordered_map<const void*, std::any> slots_;
   std::vector<std::string> logLines_;
+  std::map<std::string, Signal<>, std::less<>> events_;
   std::string sceneName_, language_ = "English";
   float aspect_ = 16.f / 9;
   bool quitRequested_ = false, paused_ = false;

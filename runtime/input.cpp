@@ -154,7 +154,8 @@ void Input::dispatch() {
       else
         focused_->keyed(e.text);
     });
-    if (e.kind == Event::kKey && e.text == "Return") focused_ = nullptr;
+    const auto* field = focused_ ? focused_->as<TextField>() : nullptr;
+    if (e.kind == Event::kKey && e.text == "Return" && !(field && field->severalLines)) focused_ = nullptr;
   }
 }
 

@@ -23,7 +23,8 @@ struct Renderer::Parts {
   void place(const Object&, Vec3 origin, Vec3 x, Vec3 y, float pixels);
   void drawParticles(const ParticleSystem&, float pixels);
   void drawPicture(const Picture&, const Sprite* instead, const Box&, Color tint);
-  void drawText(const Text&, Color tint);
+  void drawText(const Text&, const Box&, Color tint);
+  void drawEditing(const Text&, const Box&, Color tint);
 };
 
 Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique<Parts>()) {
@@ -100,7 +101,7 @@ void Renderer::Parts::drawWidgets(App& app) {
       if (const auto* picture = component->as<Picture>())
         drawPicture(*picture, instead, *box, picture->tint * tint);
       else if (const auto* text = component->as<Text>())
-        drawText(*text, text->tint * tint);
+        drawText(*text, *box, text->tint * tint);
     }
   });
 }
@@ -193,13 +194,49 @@ void Renderer::Parts::drawPicture(const Picture& picture, const Sprite* instead,
   }
 }
 
-void Renderer::Parts::drawText(const Text& text, Color tint) {
+void Renderer::Parts::drawText(const Text& text, const Box& box, Color tint) {
   const Text::Layout& layout = text.layout();
+  const Raster::Clip outer = painter.clip;
+  if (text.editing.on) drawEditing(text, box, tint);
+  const Vec2 moved = text.editing.scroll;
   if (text.shadow.a > 0)
     for (const auto& piece : layout.pieces)
-      painter.text(piece.start + Vec2{0.03f, -0.05f} * piece.size, piece.text, piece.font, piece.size, text.shadow);
+      painter.text(piece.start + moved + Vec2{0.03f, -0.05f} * piece.size, piece.text, piece.font, piece.size,
+                   text.shadow);
   for (const auto& piece : layout.pieces)
-    painter.text(piece.start, piece.text, piece.font, piece.size, piece.coloured ? piece.color.fade(tint.a) : tint);
+    painter.text(piece.start + moved, piece.text, piece.font, piece.size,
+                 piece.coloured ? piece.color.fade(tint.a) : tint);
+  painter.clip = outer;
+}
+
+// What is marked, the caret, and the edges of the box.
+void Renderer::Parts::drawEditing(const Text& text, const Box& box, Color tint) {
+  const Text::Layout& layout = text.layout();
+  const Text::Editing& editing = text.editing;
+  const float pixels = float(raster.width()) / App::kScreenWidth, high = float(raster.height());
+  const Rect edges = boundsOf(box);
+  painter.clip.left = std::max(painter.clip.left, int(edges.x * pixels));
+  painter.clip.right = std::min(painter.clip.right, int(std::ceil((edges.x + edges.width) * pixels)));
+  if (text.wraps) {  // a single line may have tails that hang lower than its box
+    painter.clip.top = std::max(painter.clip.top, int(high - (edges.y + edges.height) * pixels));
+    painter.clip.bottom = std::min(painter.clip.bottom, int(std::ceil(high - edges.y * pixels)));
+  }
+  const float thick = layout.size * 0.06f;
+  auto bar = [&](Vec2 from, float width, float size) {
+    const Vec2 at = from + editing.scroll;
+    return Rect{at.x, at.y - 0.24f * size, width, 1.14f * size};
+  };
+  for (std::size_t i = 0; i < layout.lines.size() && editing.markedFrom < editing.markedTo; ++i) {
+    const Text::Layout::Line& line = layout.lines[i];
+    const std::size_t end = i + 1 < layout.lines.size() ? layout.lines[i + 1].from - 1 : text.text.size();
+    if (line.from >= editing.markedTo || end < editing.markedFrom) continue;
+    const Vec2 from = layout.placeOf(std::max(line.from, editing.markedFrom)),
+               to = layout.placeOf(std::min(end, editing.markedTo));
+    painter.rounded(bar(from, to.x - from.x + thick, line.size), 0, tint.fade(0.25f));
+  }
+  if (!editing.hasCaret) return;
+  const std::size_t caret = std::min(editing.caret, text.text.size());
+  painter.rounded(bar(layout.placeOf(caret), thick, layout.lines[layout.lineOf(caret)].size), 0, tint);
 }
 
 // --- Pictures

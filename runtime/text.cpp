@@ -4,6 +4,7 @@
 #include <charconv>
 
 #include "runtime/font.h"
+#include "runtime/utf8.h"
 
 namespace runtime {
 
@@ -48,11 +49,11 @@ bool readMark(std::string_view mark, std::vector<Style>& styles) {
   return true;
 }
 
-std::vector<Chunk> chunksOf(std::string_view text) {
+std::vector<Chunk> chunksOf(std::string_view text, bool plain) {
   std::vector<Chunk> chunks;
   std::vector<Style> styles(1);
   for (std::size_t i = 0; i < text.size();) {
-    if (text[i] == '<') {
+    if (text[i] == '<' && !plain) {
       const std::size_t end = text.find('>', i);
       if (end != text.npos && readMark(text.substr(i + 1, end - i - 1), styles)) {
         i = end + 1;
@@ -61,12 +62,12 @@ std::vector<Chunk> chunksOf(std::string_view text) {
     }
     std::size_t end = i + 1;
     if (text[i] == '\n') {
-      chunks.push_back({Chunk::kNewLine, {}, styles.back()});
+      chunks.push_back({Chunk::kNewLine, text.substr(i, 1), styles.back()});
     } else if (text[i] == ' ') {
       while (end < text.size() && text[end] == ' ') ++end;
       chunks.push_back({Chunk::kSpace, text.substr(i, end - i), styles.back()});
     } else {
-      end = std::min(text.find_first_of(" \n<", i + 1), text.size());
+      end = std::min(text.find_first_of(plain ? " \n" : " \n<", i + 1), text.size());
       chunks.push_back({Chunk::kWord, text.substr(i, end - i), styles.back()});
     }
     i = end;
@@ -77,11 +78,13 @@ std::vector<Chunk> chunksOf(std::string_view text) {
 // Sets the chunks in lines of one size. Pieces get their place along the line; `lines` tells where each line ends.
 class Setter {
  public:
-  Setter(const Text::Layout& layout, const std::vector<Chunk>& chunks) : layout_(layout), chunks_(chunks) {}
+  Setter(const Text::Layout& layout, const std::vector<Chunk>& chunks, const char* text)
+      : layout_(layout), chunks_(chunks), text_(text) {}
 
   struct Line {
     std::size_t end;  // index after its last piece
     float width, size;
+    std::size_t from;  // where it begins in the text
   };
   std::vector<Text::Layout::Piece> pieces;
   std::vector<Line> lines;
@@ -93,21 +96,28 @@ class Setter {
     x_ = 0;
     tallest_ = 0;
     own_ = size;
+    from_ = 0;
     const float room = layout_.wraps ? layout_.room.width : 1e9f;
     for (std::size_t i = 0; i < chunks_.size(); ++i) {
-      if (chunks_[i].kind == Chunk::kNewLine) {
-        endLine();
+      const Chunk& chunk = chunks_[i];
+      if (chunk.kind == Chunk::kNewLine) {
+        endLine(placeOf(chunk) + 1);
         continue;
       }
       if (chunks_[i].kind == Chunk::kWord && (i == 0 || chunks_[i - 1].kind != Chunk::kWord)) {
         float word = 0;  // it may change its style on the way
         for (std::size_t j = i; j < chunks_.size() && chunks_[j].kind == Chunk::kWord; ++j) word += widthOf(chunks_[j]);
-        if (x_ > 0 && x_ + word > room + 0.01f) endLine();
+        if (x_ > 0 && x_ + word > room + 0.01f) endLine(placeOf(chunk));
+        if (layout_.plain && word > room) {
+          addBroken(chunk, room);
+          continue;
+        }
       }
-      if (chunks_[i].kind == Chunk::kSpace && x_ == 0) continue;
-      add(chunks_[i]);
+      const bool typed = layout_.plain && (i == 0 || chunks_[i - 1].kind == Chunk::kNewLine);  // these stay
+      if (chunk.kind == Chunk::kSpace && x_ == 0 && !typed) continue;
+      add(chunk);
     }
-    endLine();
+    endLine(0);
     while (lines.size() > 1 && lines.back().width == 0) lines.pop_back();
     width = height = 0;
     for (const Line& line : lines) width = std::max(width, line.width);
@@ -116,12 +126,49 @@ class Setter {
   }
   float step(std::size_t line) const { return measuresOf(layout_.font).line * lines[line].size; }
 
+  // Takes letters from the end of the only line until it fits, with three dots to say so.
+  void shorten() {
+    const std::string dots = "…";
+    while (!pieces.empty()) {
+      Text::Layout::Piece& last = pieces.back();
+      last.text.resize(characterBefore(last.text, last.text.size()));
+      const float wide = last.start.x + glyphsOf(last.font, last.text + dots).width * last.size;
+      if (wide <= layout_.room.width || (pieces.size() == 1 && last.text.empty())) {
+        last.text += dots;
+        lines[0].width = width = wide;
+        break;
+      }
+      if (last.text.empty()) pieces.pop_back();
+    }
+    lines[0].end = pieces.size();
+  }
+
  private:
   Font fontOf(const Style& style) const {
     return style.bold && layout_.font == Font::kText ? Font::kTextBold : layout_.font;
   }
   float sizeOf(const Style& style) const { return style.size > 0 ? style.size : own_; }
   float widthOf(const Chunk& c) const { return glyphsOf(fontOf(c.style), c.text).width * sizeOf(c.style); }
+
+  std::size_t placeOf(const Chunk& c) const { return std::size_t(c.text.data() - text_); }
+
+  // A word that is wider than the line goes on in the next.
+  void addBroken(Chunk c, float room) {
+    while (!c.text.empty()) {
+      Chunk part = c;
+      std::size_t fits = 0, letters = countCharacters(c.text);
+      for (std::size_t more = letters; more > 0; more /= 2)
+        while (fits + more <= letters) {
+          part.text = firstCharacters(c.text, fits + more);
+          if (widthOf(part) > room) break;
+          fits += more;
+        }
+      part.text = firstCharacters(c.text, std::max<std::size_t>(fits, 1));
+      if (x_ > 0) endLine(placeOf(part));
+      add(part);
+      c.text.remove_prefix(part.text.size());
+    }
+  }
 
   void add(const Chunk& c) {
     const std::size_t first = lines.empty() ? 0 : lines.back().end;
@@ -130,37 +177,43 @@ class Setter {
     if (pieces.size() > first && style_ == c.style) {
       pieces.back().text += c.text;
     } else {
-      pieces.push_back({std::string(c.text), fontOf(c.style), size, c.style.coloured, c.style.color, {x_, 0}});
+      pieces.push_back({std::string(c.text), fontOf(c.style), size, c.style.coloured, c.style.color, placeOf(c), {x_, 0}});
       style_ = c.style;
     }
     x_ += width_;
     if (c.kind == Chunk::kWord) inked_ = x_;
   }
-  void endLine() {
-    lines.push_back({pieces.size(), inked_, tallest_ > 0 ? tallest_ : own_});
+  void endLine(std::size_t next) {
+    lines.push_back({pieces.size(), inked_, tallest_ > 0 ? tallest_ : own_, std::exchange(from_, next)});
     x_ = inked_ = tallest_ = 0;
   }
   const Text::Layout& layout_;
   const std::vector<Chunk>& chunks_;
+  const char* text_;
+  std::size_t from_ = 0;
   float own_ = 0, x_ = 0, inked_ = 0, tallest_ = 0;
   Style style_;
 };
 
 void setText(Text::Layout& layout) {
-  const std::vector<Chunk> chunks = chunksOf(layout.text);
-  Setter setter(layout, chunks);
+  std::string text = layout.text;
+  if (layout.oneLine) std::ranges::replace(text, '\n', ' ');
+  const std::vector<Chunk> chunks = chunksOf(text, layout.plain);
+  Setter setter(layout, chunks, text.data());
   const Rect& room = layout.room;
   float size = layout.size;
   auto fits = [&](float s) {
     setter.set(s);
-    return setter.width <= room.width + 0.5f && setter.height <= room.height + 0.5f;
+    return setter.width <= room.width + 0.5f && (setter.height <= room.height + 0.5f || !layout.automaticSize);
   };
-  if (layout.automaticSize && !fits(size = layout.largest)) {
-    float low = std::min(layout.smallest, layout.largest), high = layout.largest;
+  const float largest = layout.automaticSize ? layout.largest : layout.size;
+  if ((layout.automaticSize || layout.oneLine) && !fits(size = largest)) {
+    float low = std::min(layout.smallest, largest), high = largest;
     for (int i = 0; i < 8; ++i) (fits((low + high) / 2) ? low : high) = (low + high) / 2;
     size = low;
   }
   setter.set(size);
+  if (layout.oneLine && setter.width > room.width + 0.5f) setter.shorten();
   layout.shownSize = size;
   layout.extent = {setter.width, setter.height};
 
@@ -172,16 +225,51 @@ void setText(Text::Layout& layout) {
   float y =
       layout.vertical >= 0.5f ? mix(middle, high, layout.vertical * 2 - 1) : mix(low, middle, layout.vertical * 2);
   std::size_t piece = 0;
+  layout.lines.clear();
   for (std::size_t i = 0; i < setter.lines.size(); ++i) {
     if (i > 0) y -= setter.step(i);
     const float spare = room.width - setter.lines[i].width;
     const float x = room.x + (layout.align == Align::kLeft ? 0 : layout.align == Align::kRight ? spare : spare / 2);
+    layout.lines.push_back({setter.lines[i].from, piece, setter.lines[i].end, {x, y}, setter.lines[i].size});
     for (; piece < setter.lines[i].end; ++piece) setter.pieces[piece].start = {x + setter.pieces[piece].start.x, y};
   }
   layout.pieces = std::move(setter.pieces);
 }
 
 }  // namespace
+
+std::size_t Text::Layout::lineOf(std::size_t index) const {
+  std::size_t line = lines.size() - 1;
+  while (line > 0 && lines[line].from > index) --line;
+  return line;
+}
+
+Vec2 Text::Layout::placeOf(std::size_t index) const {
+  const Line& line = lines[lineOf(index)];
+  Vec2 place = line.start;
+  for (std::size_t i = line.firstPiece; i < line.endPiece && pieces[i].from < index; ++i) {
+    const Piece& piece = pieces[i];
+    const std::string_view before = std::string_view(piece.text).substr(0, index - piece.from);
+    place.x = piece.start.x + glyphsOf(piece.font, before).width * piece.size;
+  }
+  return place;
+}
+
+std::size_t Text::Layout::indexAt(Vec2 point) const {
+  const FontMeasures& measures = measuresOf(font);
+  std::size_t line = 0;
+  while (line + 1 < lines.size() && point.y < lines[line].start.y - measures.descent * lines[line].size) ++line;
+  std::size_t nearest = lines[line].from;
+  for (std::size_t i = lines[line].firstPiece; i < lines[line].endPiece; ++i)
+    for (std::size_t at = 0; at < pieces[i].text.size();) {
+      const std::size_t before = at;
+      nextCharacter(pieces[i].text, at);
+      if (point.x < (placeOf(pieces[i].from + before).x + placeOf(pieces[i].from + at).x) / 2) return nearest;
+      nearest = pieces[i].from + at;
+    }
+  // A space at which the line was broken belongs to it, but the place behind it to the next one.
+  return line + 1 < lines.size() && nearest >= lines[line + 1].from ? characterBefore(text, nearest) : nearest;
+}
 
 const Text::Layout& Text::layout() const {
   const Box* box = object().get<Box>();
@@ -190,12 +278,13 @@ const Text::Layout& Text::layout() const {
     const Layout& l = *layout_;
     if (l.text == text && l.font == font && l.align == align && l.size == size && l.smallest == smallest &&
         l.largest == largest && l.vertical == vertical && l.automaticSize == automaticSize && l.wraps == wraps &&
-        l.room == room)
+        l.plain == plain && l.oneLine == oneLine && l.room == room)
       return l;
   } else {
     layout_ = std::make_shared<Layout>();
   }
-  *layout_ = {text, font, align, size, smallest, largest, vertical, automaticSize, wraps, room, {}, 0, {}};
+  *layout_ = {text, font, align, size, smallest, largest, vertical, automaticSize,
+              wraps && !oneLine, plain, oneLine, room, {}, {}, 0, {}};
   setText(*layout_);
   return *layout_;
 }

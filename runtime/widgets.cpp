@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "runtime/input.h"
+#include "runtime/text.h"
+#include "runtime/utf8.h"
 #include "runtime/widget_tree.h"
 
 namespace runtime {
@@ -215,7 +217,11 @@ void ProgressBar::lateFrameStep() {
 
 void DropDown::setWithoutNotify(int value) {
   value_ = options.empty() ? 0 : std::clamp(value, 0, int(options.size()) - 1);
-  if (label && !options.empty()) label->text = options[std::size_t(value_)];
+  shown_ = options.empty() ? "" : options[std::size_t(value_)];
+  if (label) label->text = shown_;
+}
+void DropDown::lateFrameStep() {  // emptied, it shows no old entry
+  if (options.empty() && !shown_.empty()) setWithoutNotify(0);
 }
 void DropDown::set(int value) {
   const int before = value_;
@@ -291,63 +297,190 @@ void DropDown::clicked() {
 
 // --- Text field
 
-namespace {
-
-// Length of the first `count` characters of UTF-8 text, in bytes.
-std::size_t bytesOf(std::string_view text, std::size_t count) {
-  std::size_t i = 0;
-  while (i < text.size() && count > 0) {
-    ++i;
-    while (i < text.size() && (text[i] & 0xC0) == 0x80) ++i;
-    --count;
-  }
-  return i;
-}
-
-}  // namespace
-
 void TextField::setWithoutNotify(std::string value) {
-  value.resize(bytesOf(value, longest));
+  value.resize(bytesOfCharacters(value, longest));
+  if (value == value_) return;
   value_ = std::move(value);
+  caret_ = anchor_ = value_.size();
 }
 void TextField::set(std::string value) {
   const std::string before = value_;
   setWithoutNotify(std::move(value));
   if (value_ != before) changed(value_);
 }
-void TextField::typed(std::string_view utf8) {
+
+void TextField::edited(std::string value, std::size_t caret) {
+  if (readOnly) return;
   editing_ = true;
-  set(value_ + std::string(utf8));
+  const std::string before = std::exchange(value_, std::move(value));
+  caret_ = anchor_ = std::min(caret, value_.size());
+  if (value_ != before) changed(value_);
 }
+
+void TextField::insert(std::string_view text) {
+  std::string fits;
+  const std::size_t others = countCharacters(value_) - countCharacters(value_.substr(markedFrom(), markedTo() - markedFrom()));
+  std::size_t room = longest > others ? longest - others : 0;
+  for (std::size_t at = 0; at < text.size() && room > 0;) {
+    const char32_t letter = nextCharacter(text, at);
+    if (letter == '\t') {
+      fits += ' ';
+    } else if (letter >= ' ' && letter != 0x7F) {
+      appendCharacter(fits, letter);
+    } else if (letter == '\n' && severalLines) {
+      fits += '\n';
+    } else {
+      continue;
+    }
+    --room;
+  }
+  const std::size_t from = markedFrom();
+  edited(value_.substr(0, from) + fits + value_.substr(markedTo()), from + fits.size());
+}
+
+void TextField::typed(std::string_view utf8) { insert(utf8); }
+
+void TextField::moveCaret(std::size_t to) {
+  caret_ = to;
+  const Input& input = app().input();
+  if (!input.held("Left Shift") && !input.held("Right Shift")) anchor_ = caret_;
+}
+
+// The place above or below the caret.
+std::size_t TextField::caretBeside(int lines) const {
+  if (!label || label->text != value_) return caret_;
+  const Text::Layout& layout = label->layout();
+  const int line = int(layout.lineOf(caret_)) + lines;
+  if (line < 0) return 0;
+  if (line >= int(layout.lines.size())) return value_.size();
+  return layout.indexAt({layout.placeOf(caret_).x, layout.lines[std::size_t(line)].start.y});
+}
+
 void TextField::keyed(std::string_view key) {
-  if (key == "Backspace" && !value_.empty()) {
-    std::string shorter = value_;
-    while (!shorter.empty() && (shorter.back() & 0xC0) == 0x80) shorter.pop_back();
-    if (!shorter.empty()) shorter.pop_back();
-    editing_ = true;
-    set(std::move(shorter));
+  const Input& input = app().input();
+  if (input.held("Left Ctrl") || input.held("Right Ctrl") || input.held("Left GUI")) return command(key);
+  const bool marked = caret_ != anchor_;
+  std::size_t next = caret_;
+  if (next < value_.size()) nextCharacter(value_, next);
+  if (key == "Backspace" || key == "Delete") {
+    if (!marked) anchor_ = key == "Delete" ? next : characterBefore(value_, caret_);
+    if (caret_ != anchor_) insert({});
+  } else if (key == "Left") {
+    moveCaret(characterBefore(value_, caret_));
+  } else if (key == "Right") {
+    moveCaret(next);
+  } else if (key == "Up" || key == "Down") {
+    moveCaret(caretBeside(key == "Up" ? -1 : 1));
+  } else if (key == "Home") {
+    moveCaret(value_.rfind('\n', caret_ == 0 ? 0 : caret_ - 1) == value_.npos || caret_ == 0
+                  ? 0
+                  : value_.rfind('\n', caret_ - 1) + 1);
+  } else if (key == "End") {
+    moveCaret(std::min(value_.find('\n', caret_), value_.size()));
+  } else if (key == "Return" && severalLines) {
+    insert("\n");
   } else if (key == "Return") {
     editing_ = false;
     finished(value_);
   }
 }
+
+void TextField::command(std::string_view key) {
+  const std::string marked = value_.substr(markedFrom(), markedTo() - markedFrom());
+  if (key == "a") {
+    anchor_ = 0;
+    caret_ = value_.size();
+  } else if (key == "c" || key == "x") {
+    if (marked.empty()) return;
+    app().clipboard.setText(marked);
+    if (key == "x") insert({});
+  } else if (key == "v") {
+    std::string text = app().clipboard.text();
+    std::erase(text, '\r');
+    if (!severalLines) {  // what was copied often brings blanks and the end of its line
+      text.erase(0, std::min(text.find_first_not_of(" \t\n"), text.size()));
+      text.resize(std::min(text.find('\n'), text.size()));
+      text.resize(text.find_last_not_of(" \t") + 1);
+    }
+    if (!text.empty()) insert(text);
+  }
+}
+
 void TextField::keyboardLost() {
+  anchor_ = caret_;
   if (std::exchange(editing_, false)) finished(value_);
 }
+
+void TextField::onPointerDown() {
+  Control::onPointerDown();
+  pressed_ = true;
+}
+
+void TextField::dragged(Vec2 point) {
+  const bool first = std::exchange(pressed_, false);
+  if (label && label->text == value_) {
+    const Vec3 at = label->object().toLocal({point.x, point.y, label->object().position().z});
+    caret_ = label->layout().indexAt(Vec2{at.x, at.y} - label->editing.scroll);
+  }
+  if (first) anchor_ = caret_;
+}
+
 void TextField::lateFrameStep() {
   if (!label) return;
-  const bool focused = app().input().focused() == &object();
-  std::string shown = value_.empty() && !focused ? hint : value_;
-  if (focused) shown += '|';
-  if (label->text != shown) label->text = std::move(shown);
-  label->tint.a = value_.empty() && !focused ? 0.55f : 1;
+  const bool focused = app().input().focused() == &object(), empty = value_.empty() && !focused;
+  const std::string& shown = empty ? hint : value_;
+  if (label->text != shown) label->text = shown;
+  label->tint.a = empty ? 0.55f : 1;
+  label->plain = true;
+  label->wraps = severalLines;
+  if (severalLines) label->vertical = 1;
+  Text::Editing& editing = label->editing;
+  editing.on = true;
+  editing.hasCaret = focused && !readOnly;
+  editing.caret = caret_;
+  editing.markedFrom = focused ? markedFrom() : 0;
+  editing.markedTo = focused ? markedTo() : 0;
+  scrollToCaret(focused);
+}
+
+// A text that is larger than its box shows the part around the caret, or its beginning.
+void TextField::scrollToCaret(bool focused) {
+  const Box* box = label->object().get<Box>();
+  if (!box) return;
+  const Text::Layout& layout = label->layout();
+  const Rect room = box->localRect();
+  const Vec2 caret = layout.placeOf(std::min(caret_, label->text.size()));
+  const Text::Layout::Line &first = layout.lines.front(), &last = layout.lines.back();
+  const float ascent = layout.size * 0.95f, descent = layout.size * 0.3f, thin = layout.size * 0.08f;
+  Vec2& scroll = label->editing.scroll;
+  const float left = first.start.x, right = std::max(left + layout.extent.x, caret.x) + thin;
+  if (severalLines || right - left <= room.width) {
+    scroll.x = 0;
+  } else {
+    if (!focused) scroll.x = room.x - left;
+    scroll.x = std::clamp(scroll.x, room.x + room.width - thin - caret.x - (focused ? 0 : 1e6f), 1e6f);
+    if (focused) scroll.x = std::min(scroll.x, std::max(room.x - caret.x, room.x + room.width - thin - caret.x));
+    scroll.x = std::clamp(scroll.x, room.x + room.width - right, room.x - left);
+  }
+  const float high = first.start.y + ascent, low = last.start.y - descent;
+  if (!severalLines || high - low <= room.height) {
+    scroll.y = 0;
+  } else {
+    if (focused) {
+      scroll.y = std::max(scroll.y, room.y - (caret.y - descent));
+      scroll.y = std::min(scroll.y, room.y + room.height - (caret.y + ascent));
+    } else {
+      scroll.y = 0;
+    }
+    scroll.y = std::clamp(scroll.y, std::min(room.y + room.height - high, 0.f), room.y - low);
+  }
 }
 
 // --- Scroll view
 
 struct ScrollView::Room {
   Vec2 offset;  // of the content's upper left corner from the view's, to the left and up
-  Vec2 most;
+  Vec2 most, least;
 };
 
 ScrollView::Room ScrollView::room() const {
@@ -356,9 +489,16 @@ ScrollView::Room ScrollView::room() const {
   content->place();
   const Rect view = own->localRect(), inside = content->localRect();
   const Vec3 at = content->object().localPosition(), scale = content->object().localScale();
-  return {{view.x - (at.x + inside.x * scale.x), at.y + (inside.y + inside.height) * scale.y - (view.y + view.height)},
+  Room now{{view.x - (at.x + inside.x * scale.x), at.y + (inside.y + inside.height) * scale.y - (view.y + view.height)},
           {horizontal ? std::max(0.f, inside.width * scale.x - view.width) : 0,
-           vertical ? std::max(0.f, inside.height * scale.y - view.height) : 0}};
+           vertical ? std::max(0.f, inside.height * scale.y - view.height) : 0},
+          {}};
+  if (limits) {
+    const float from = now.offset.y - content->anchored().y;
+    now.least.y = from + limits->low;
+    now.most.y = from + std::max(limits->low, limits->high);
+  }
+  return now;
 }
 
 void ScrollView::move(Vec2 offset) {
@@ -369,14 +509,17 @@ void ScrollView::move(Vec2 offset) {
 
 Vec2 ScrollView::position() const {
   const Room now = room();
-  return {now.most.x > 0 ? std::clamp(now.offset.x / now.most.x, 0.f, 1.f) : 0,
-          now.most.y > 0 ? std::clamp(now.offset.y / now.most.y, 0.f, 1.f) : 0};
+  auto share = [](float offset, float least, float most) {
+    return most > least ? std::clamp((offset - least) / (most - least), 0.f, 1.f) : 0;
+  };
+  return {share(now.offset.x, now.least.x, now.most.x), share(now.offset.y, now.least.y, now.most.y)};
 }
 
 void ScrollView::setPosition(Vec2 to) {
   speed_ = {};
   const Room now = room();
-  move({std::clamp(to.x, 0.f, 1.f) * now.most.x, std::clamp(to.y, 0.f, 1.f) * now.most.y});
+  move({mix(now.least.x, now.most.x, std::clamp(to.x, 0.f, 1.f)),
+        mix(now.least.y, now.most.y, std::clamp(to.y, 0.f, 1.f))});
 }
 
 void ScrollView::frameStep() {
@@ -402,31 +545,32 @@ void ScrollView::frameStep() {
     if (touch.finger != finger_) continue;
     dragged = touch.phase != Touch::kEnded;
     // Beyond its edges the content follows the finger only by a third.
-    auto follow = [&](float& offset, float most, float by) {
-      offset += (offset < 0 && by < 0) || (offset > most && by > 0) ? by / 3 : by;
+    auto follow = [&](float& offset, float least, float most, float by) {
+      offset += (offset < least && by < 0) || (offset > most && by > 0) ? by / 3 : by;
     };
-    follow(now.offset.x, now.most.x, -touch.moved.x * units);
-    follow(now.offset.y, now.most.y, touch.moved.y * units);
+    follow(now.offset.x, now.least.x, now.most.x, -touch.moved.x * units);
+    follow(now.offset.y, now.least.y, now.most.y, touch.moved.y * units);
   }
   if (!dragged) finger_ = -1;
   if (input.wheel() != 0 && isOver(input.pointer())) {
-    now.offset.y = std::clamp(now.offset.y - input.wheel() * 120, 0.f, now.most.y);
+    now.offset.y = std::clamp(now.offset.y - input.wheel() * 120, now.least.y, now.most.y);
     speed_ = {};
   }
   if (dragged) {
     const Vec2 pace = (now.offset - before) * (1 / seconds);
     speed_ = speed_ + (pace - speed_) * std::min(1.f, seconds * 20);
   } else {
+    if (!runsOn) speed_ = {};
     now.offset = now.offset + speed_ * seconds;
     speed_ = speed_ * std::exp(-4 * seconds);
-    auto settle = [&](float& offset, float most, float& speed) {
-      const float inside = std::clamp(offset, 0.f, most);
+    auto settle = [&](float& offset, float least, float most, float& speed) {
+      const float inside = std::clamp(offset, least, most);
       if (inside != offset) speed = 0;
       offset = std::abs(inside - offset) < 0.5f ? inside : mix(offset, inside, 1 - std::exp(-14 * seconds));
       if (std::abs(speed) < 5) speed = 0;
     };
-    settle(now.offset.x, now.most.x, speed_.x);
-    settle(now.offset.y, now.most.y, speed_.y);
+    settle(now.offset.x, now.least.x, now.most.x, speed_.x);
+    settle(now.offset.y, now.least.y, now.most.y, speed_.y);
   }
   move(now.offset);
 }

@@ -7,8 +7,10 @@
 // Setting a value from code calls the listeners, at once, only when the value changed; `setWithoutNotify` calls none.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -86,7 +88,17 @@ class Text : public Graphic {
   Align align = Align::kCentre;
   float vertical = 0.5f;  // 0 lower edge, 1 upper edge
   bool wraps = true;
+  bool plain = false;    // no marks: for what players, files and other devices have written
+  bool oneLine = false;  // smaller where it doesn't fit, down to `smallest`, and then cut short
   Color shadow{0, 0, 0, 0};
+
+  // What a text field shows in it.
+  struct Editing {
+    bool on = false;  // what lies outside the box isn't drawn
+    Vec2 scroll;      // by which the text is moved
+    bool hasCaret = false;
+    std::size_t caret = 0, markedFrom = 0, markedTo = 0;  // bytes of the text
+  } editing;
 
   float shownSize() const;  // the size that automaticSize chose
   Vec2 extent() const;      // width and height of the text as it is set in its box, for what must fit around it
@@ -187,29 +199,46 @@ class DropDown : public Control {
   void set(int);
   void setWithoutNotify(int);
   void clicked() override;  // opens the list above everything else; a tap beside it closes it
+  void lateFrameStep() override;
 
  private:
   int value_ = 0;
+  std::string shown_;  // what it has written on its label
   Ref<Object> list_;
 };
 
+// A line to write in, or several. Its text stays within the label's box. With the mouse, or Shift and the arrows, one
+// marks a part of it; Ctrl with A, C, X and V as everywhere.
 class TextField : public Control {
  public:
   Signal<std::string> changed, finished;  // finished: Return, or the field lost the keyboard
   Ref<Text> label;
   std::string hint;
-  std::size_t longest = 1000;
+  std::size_t longest = 1000;  // characters
+  bool severalLines = false;   // Return starts a new one
+  bool readOnly = false;       // one can still mark and copy
   const std::string& value() const { return value_; }
   void set(std::string);
   void setWithoutNotify(std::string);
+  void onPointerDown() override;
+  void dragged(Vec2) override;
   void typed(std::string_view) override;
   void keyed(std::string_view) override;
   void keyboardLost() override;
   void lateFrameStep() override;
 
  private:
+  std::size_t markedFrom() const { return std::min(caret_, anchor_); }
+  std::size_t markedTo() const { return std::max(caret_, anchor_); }
+  void insert(std::string_view);  // instead of what is marked
+  void edited(std::string value, std::size_t caret);
+  void moveCaret(std::size_t);
+  std::size_t caretBeside(int lines) const;
+  void command(std::string_view key);
+  void scrollToCaret(bool focused);
   std::string value_;
-  bool editing_ = false;
+  std::size_t caret_ = 0, anchor_ = 0;  // bytes; what lies between them is marked
+  bool editing_ = false, pressed_ = false;
 };
 
 // Its content, one child object higher or wider than it, moves by drag and wheel, runs on a little and stays within its
@@ -218,8 +247,14 @@ class ScrollView : public Component {
  public:
   Ref<Box> content;
   bool horizontal = false, vertical = true;
-  Vec2 position() const;  // 0 to 1 from the upper left
+  bool runsOn = true;  // when the finger lets go
+  struct Limits {
+    float low, high;
+  };
+  std::optional<Limits> limits;  // of the content's anchored y, instead of its edges
+  Vec2 position() const;         // 0 to 1 from the upper left
   void setPosition(Vec2);
+  void stop() { speed_ = {}; }  // running on
   void frameStep() override;
 
  private:

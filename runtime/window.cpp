@@ -33,8 +33,21 @@ class Screen {
       : app_(app), window_(window), device_(device), renderer_(16, 9, threads()) {
     fit();
     app_.onDraw = [this](App& a) { draw(a); };
+    app_.clipboard.toSystem = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
+    app_.clipboard.fromSystem = [] {
+      char* text = SDL_GetClipboardText();
+      std::string copied = text ? text : "";
+      SDL_free(text);
+      return copied;
+    };
+    app_.web.browser = [](const std::string& address) { return SDL_OpenURL(address.c_str()) == 0; };
   }
-  ~Screen() { app_.onDraw = nullptr; }
+  ~Screen() {
+    app_.onDraw = nullptr;
+    app_.clipboard.toSystem = nullptr;
+    app_.clipboard.fromSystem = nullptr;
+    app_.web.browser = nullptr;
+  }
 
   // Nothing moves for long times: then the display keeps what it has.
   void show() {

@@ -239,5 +239,35 @@ TEST_F(WidgetsTest, AScrollViewStaysWithinItsContent) {
   EXPECT_NEAR(content.anchored().y, 350, 0.5f);
 }
 
+TEST_F(WidgetsTest, AScrollViewKeepsToTheLimitsOfItsOwner) {
+  Box& outside = box("view", {400, 300});
+  outside.object().add<Picture>();
+  ScrollView& view = outside.object().add<ScrollView>();
+  Box& map = box("map", {400, 3000}, &outside.object());
+  view.content = map;
+  view.limits = {{-500, -200}};
+  game.run(2);
+  EXPECT_NEAR(map.anchored().y, -200, 1);  // where it was, at 0, lies beyond them
+  game.drag({960, 600}, {960, 400}, 5);
+  EXPECT_LT(map.anchored().y, -300);
+  const float left = map.anchored().y;
+  view.stop();
+  game.frames(5);
+  EXPECT_NEAR(map.anchored().y, left, 0.5f);
+  view.setPosition({0, 0});
+  EXPECT_NEAR(map.anchored().y, -500, 0.5f);
+}
+
+TEST_F(WidgetsTest, AnEmptiedDropDownShowsNoOldEntry) {
+  auto& list = control<DropDown>("list");
+  list.label = box("label", {200, 60}, &list.object()).object().add<Text>();
+  list.options = {"room 1"};
+  list.set(0);
+  EXPECT_EQ(list.label->text, "room 1");
+  list.options.clear();
+  game.frames();
+  EXPECT_EQ(list.label->text, "");
+}
+
 }  // namespace
 }  // namespace runtime

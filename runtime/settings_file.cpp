@@ -1,0 +1,56 @@
+#include "runtime/settings_file.h"
+
+#include <algorithm>
+#include <charconv>
+#include <fstream>
+
+namespace runtime {
+
+namespace {
+std::string trimmed(std::string_view text) {
+  const std::size_t from = text.find_first_not_of(" \t\r");
+  if (from == text.npos) return "";
+  return std::string(text.substr(from, text.find_last_not_of(" \t\r") + 1 - from));
+}
+}  // namespace
+
+SettingsFile::SettingsFile(const std::filesystem::path& file) {
+  namespace fs = std::filesystem;
+  std::error_code problem;
+  const fs::file_status status = fs::status(file, problem);
+  if (problem || !fs::is_regular_file(status)) return;
+  const fs::perms others = fs::perms::group_all | fs::perms::others_all;
+  if ((status.permissions() & others) != fs::perms::none) fs::permissions(file, others, fs::perm_options::remove, problem);
+  std::ifstream in(file);
+  for (std::string line; std::getline(in, line);) {
+    const std::size_t equals = line.find('=');
+    if (equals == line.npos || trimmed(line).starts_with('#')) continue;
+    settings_[trimmed(std::string_view(line).substr(0, equals))] = trimmed(std::string_view(line).substr(equals + 1));
+  }
+}
+
+std::string SettingsFile::text(std::string_view name) const {
+  const auto found = settings_.find(name);
+  return found == settings_.end() ? "" : found->second;
+}
+
+int SettingsFile::whole(std::string_view name, int otherwise) const {
+  const std::string value = text(name);
+  int number = 0;
+  const auto [end, problem] = std::from_chars(value.data(), value.data() + value.size(), number);
+  return problem == std::errc() && end == value.data() + value.size() ? number : otherwise;
+}
+
+std::vector<std::string> SettingsFile::list(std::string_view name) const {
+  const std::string value = text(name);
+  std::vector<std::string> parts;
+  for (std::size_t from = 0; from < value.size();) {
+    const std::size_t end = std::min(value.find(',', from), value.size());
+    if (std::string part = trimmed(std::string_view(value).substr(from, end - from)); !part.empty())
+      parts.push_back(std::move(part));
+    from = end + 1;
+  }
+  return parts;
+}
+
+}  // namespace runtime
