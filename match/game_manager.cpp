@@ -9,6 +9,7 @@
 #include "match/loop/prompts.h"
 #include "match/loop/stuck_workers.h"
 #include "match/sequences/action_sequences.h"
+#include "match/services/bug_report.h"
 #include "match/services/challenges.h"
 #include "match/services/end_menus.h"
 #include "match/services/match_log.h"
@@ -61,6 +62,7 @@ struct GameManager::Rooms {
         tutorial(gm),
         music(gm),
         reports(gm),
+        bugReport(gm),
         online(gm),
         effects(gm) {}
 
@@ -91,6 +93,7 @@ struct GameManager::Rooms {
   Tutorial tutorial;
   Music music;
   Reports reports;
+  BugReport bugReport;
   Online online;
   BoardEffects effects;
 };
@@ -134,6 +137,7 @@ Challenges& GameManager::challenges() const { return rooms_->challenges; }
 Tutorial& GameManager::tutorial() const { return rooms_->tutorial; }
 Music& GameManager::music() const { return rooms_->music; }
 Reports& GameManager::reports() const { return rooms_->reports; }
+BugReport& GameManager::bugReport() const { return rooms_->bugReport; }
 Online& GameManager::online() const { return rooms_->online; }
 BoardEffects& GameManager::effects() const { return rooms_->effects; }
 

@@ -16,6 +16,7 @@
 class ActionDispatch;
 class ActionSequences;
 class BoardEffects;
+class BugReport;
 class BuildFlow;
 class Challenges;
 class ComputerTurn;
@@ -89,6 +90,7 @@ class GameManager : public Match {
   Tutorial& tutorial() const;
   Music& music() const;
   Reports& reports() const;
+  BugReport& bugReport() const;
   Online& online() const;
 
   // presentation

@@ -38,6 +38,8 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"HEROES", "EROI"},
     {"KEEP", "PRENDI"},
     {"CLOSE", "CHIUDI"},
+    {"SEND", "INVIA"},
+    {"NO INTERNET CONNECTION", "NESSUNA CONNESSIONE A INTERNET"},
     {"CONTINUE TO ODYSSEY", "CONTINUA L'ODISSEA"},
     {"A search is running. Stop it first.", "È in corso una ricerca. Prima va fermata."},
     {"LOCAL", "LOCALE"},

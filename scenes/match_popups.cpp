@@ -36,6 +36,44 @@ void addMessagePopup(Object& o) {
   });
 }
 
+// Comes down from the upper edge. While a report is on its way, its picture is taken without it.
+void addBugForm(Object& o) {
+  asWidget(o, {kTop, {0, 180}, {1400, 260}});
+  o.add<CanvasGroup>();
+  auto& form = o.add<GenericPopupMessage>();
+  form.isDebugLog = true;
+  picture(o, "Panel", {kCentre, {0, 0}, {1400, 260}}, "panel.gold");
+  Text& words = text(o, "Text", {kTop, {0, -42}, {1320, 60}}, "", 28, color::kInk, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 28;
+  TextField& message = textField(o, "Message", {kLeft, {450, -34}, {820, 164}}, "");
+  message.severalLines = true;
+  message.label->size = 26;
+  message.label->object().get<Box>()->size = {780, 148};
+  TextField& address = textField(o, "InputFieldEmail", {kRight, {-270, 16}, {480, 66}}, "E-MAIL");
+  form.Message = message;
+  form.Email = address;
+  button(o, "Send", {kRight, {-392, -68}, {236, 92}}, "SEND", "button.main").pressed.add(&form, [&form] {
+    form.SendEmail();
+  });
+  button(o, "Close", {kRight, {-148, -68}, {236, 92}}, "CLOSE").pressed.add(&form, [&form] { form.Disable(); });
+}
+
+void addNoInternet(Object& o) {
+  asWidget(o, {kCentre, {0, 0}, {900, 300}});
+  o.add<CanvasGroup>();
+  auto& popup = o.add<GenericPopupMessage>();
+  popup.isNoInternetPopup = true;
+  picture(o, "Panel", {kCentre, {0, 0}, {900, 300}}, "panel.gold");
+  Text& words = text(o, "Message", {kCentre, {0, 50}, {800, 150}}, "NO INTERNET CONNECTION", 36, color::kInk,
+                     Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 36;
+  button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main").pressed.add(&popup, [&popup] {
+    popup.Disable();
+  });
+}
+
 void addNotice(Object& o, Vec2 size, float textSize) {
   asWidget(o, {kCentre, {0, 0}, size});
   picture(o, "Plate", {kCentre, {0, 0}, size}, "ribbon").takesTaps = false;
@@ -198,6 +236,8 @@ void addScreenTemplates(App& app) {
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
     app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) { addDefeat(o, withButtons); });
   }
+  app.addTemplate("GameLogBugPrefab", addBugForm);
+  app.addTemplate("NoInternetPopupPrefab", addNoInternet);
   app.addTemplate("VictoryParticleSystem", [](Object& o) {
     addFall(o, {color::kGold, color::kTerracotta, color::kPlayers[0], color::kPlayers[1], color::kMarble}, 26, 4);
   });

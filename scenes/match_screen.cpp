@@ -5,6 +5,7 @@
 #include "app/shell/match_lines.h"
 #include "app/shell/pause_menu.h"
 #include "match/game_manager.h"
+#include "match/services/bug_report.h"
 #include "match/services/end_game_menus.h"
 #include "match/services/panel.h"
 #include "match/services/reports.h"
@@ -266,6 +267,7 @@ Object& buildMatchScreen(App& app) {
   line<ResultLine>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
   line<MatchLine>(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
 
+  iconButton(screen, "SendEmail", {kTopLeft, {65, -62}, {96, 96}}, "icon.mail");
   button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);
   Object& window = picture(screen, "GameEndWindow", {kCentre, {0, 0}, {900, 300}}, "panel").object();
@@ -289,6 +291,7 @@ void connectMatchScreen(Object& screen, GameManager& gm) {
     else
       made->get<Toggle>()->changed.add(&gm, [&gm](bool) { gm.panel().onAtlasChanged(); });
   }
+  screen.child("SendEmail")->get<Button>()->pressed.add(&gm, [&gm] { gm.bugReport().SendEmail(); });
   gm.m_TextMessage = screen.child("Instruction/Line")->get<Text>();
   gm.m_TextMessage4 = screen.child("TurnClock/Line")->get<Text>();
   auto* timer = screen.child("CountdownTimerController")->get<CountdownTimerController>();

@@ -9,7 +9,7 @@
 
 #include "runtime/app.h"
 #include "runtime/settings_file.h"
-#include "test_server.h"
+#include "tests/test_server.h"
 
 namespace runtime {
 namespace {

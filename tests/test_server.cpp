@@ -1,4 +1,4 @@
-#include "test_server.h"
+#include "tests/test_server.h"
 
 #include <arpa/inet.h>
 #include <openssl/pem.h>

@@ -1,0 +1,182 @@
+#include "match/services/bug_report.h"
+
+#include <cstdio>
+#include <filesystem>
+#include <memory>
+
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "match/services/account.h"
+#include "presentation/popups.h"
+#include "runtime/app.h"
+#include "runtime/jobs.h"
+#include "runtime/renderer.h"
+#include "runtime/settings_file.h"
+#include "runtime/transfer.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+namespace fs = std::filesystem;
+namespace tween = runtime::tween;
+using runtime::localized;
+
+namespace {
+
+// What the game reaches outside is in the player's own file.
+runtime::SettingsFile serviceSettings(const runtime::App& app) {
+  return runtime::SettingsFile(fs::path(app.options().dataFolder) / "services.cfg");
+}
+
+constexpr float kShown = -130, kAway = 1250;
+
+void slide(runtime::Object& form, float to) {
+  tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
+}
+
+void addOnce(std::vector<std::string>& people, const std::string& person) {
+  if (!person.empty() && std::ranges::find(people, person) == people.end()) people.push_back(person);
+}
+
+}  // namespace
+
+void BugReport::allowAnother(bool allowed) const {
+  if (const runtime::Object* report = gm.app().find("SendEmail"))
+    if (auto* button = report->get<runtime::Button>()) button->interactable = allowed;
+}
+
+void BugReport::SendEmail() {
+  runtime::App& app = gm.app();
+  if (BugPopUp || underWay_) return;
+  if (!app.web.hasNetwork()) {
+    const runtime::Object* panel = app.find("ControlPanel");
+    if (!app.find("NoInternetPopupPrefab(Clone)"))
+      app.createFrom("NoInternetPopupPrefab", panel ? panel->parent() : app.find("Canvas"));
+    return;
+  }
+  allowAnother(false);
+  CaptureScreenAndOpenPopup();
+}
+
+void BugReport::CaptureScreenAndOpenPopup() { gm.startService(open()); }
+
+runtime::Sequence BugReport::open() {
+  BugPopUp = gm.app().createFrom("GameLogBugPrefab", gm.app().find("Canvas"));
+  BugPopUp->setLocalScale(1);
+  auto& form = *BugPopUp->get<GenericPopupMessage>();
+  const runtime::SettingsFile settings = serviceSettings(gm.app());
+  const bool possible = !settings.text("mail.host").empty() && !settings.list("mail.recipients").empty();
+  std::string words = localized("Describe the bug you are experiencing:", "Descrivi il problema che hai riscontrato:");
+  if (!possible)
+    words = localized("Reports can't be sent: no mail server is set up. This match's log is here:\n",
+                      "Non si possono inviare segnalazioni: nessun server di posta è impostato. Il registro di questa "
+                      "partita è qui:\n") +
+            (gm.fileName.empty() ? "-" : gm.fileName);
+  form.Enable(std::move(words), false);
+  slide(*BugPopUp, kShown);
+  for (const char* part : {"Message", "InputFieldEmail", "Send"})
+    if (runtime::Object* widget = BugPopUp->child(part)) widget->setActive(possible);
+  form.send.add(this, [this](const std::string& text, const std::string& address) {
+    const Account& account = Account::current();
+    sendAutoMail(text, "Kelvarion - Bug - User=" + (account.signedIn() ? account.name() : "Anonymous"), address);
+  });
+  co_await runtime::nextFrame();
+  if (BugPopUp) fillIn(*BugPopUp->get<GenericPopupMessage>());
+}
+
+// The address to answer to: the account's, which can't be changed, or the one that was given last.
+void BugReport::fillIn(GenericPopupMessage& form) const {
+  const std::string own = Account::current().signedIn() ? Account::current().email() : "";
+  if (!own.empty()) {
+    setting::personalEmail = own;
+    form.Email->readOnly = true;
+  }
+  if (const std::string last = setting::personalEmail(); !last.empty()) form.Email->set(last);
+}
+
+std::string BugReport::FileName(int width, int height) const {
+  const runtime::Clock& clock = gm.app().clock;
+  const runtime::Date d =
+      runtime::dateOf(clock.utcMilliseconds() + std::int64_t(clock.localOffsetMinutes()) * 60'000);
+  char name[96];
+  std::snprintf(name, sizeof name, "Kelvarion_screen_%dx%d_%04d-%02d-%02d_%02d-%02d-%02d.png", width, height, d.year,
+                d.month, d.day, d.hour, d.minute, d.second);
+  return name;
+}
+
+void BugReport::sendAutoMail(std::string textBody, std::string title, std::string additionalemail) {
+  if (std::exchange(underWay_, true)) return;  // a second press while the first one is on its way
+  gm.startService(report(std::move(textBody), std::move(title), std::move(additionalemail)));
+}
+
+std::string BugReport::attach(runtime::Mail& mail) {
+  runtime::App& app = gm.app();
+  const fs::path folder = app.options().dataFolder;
+  const int width = int(runtime::App::kScreenWidth), height = int(app.screenHeight());
+  const fs::path picture = folder / FileName(width, height);
+  if (!runtime::savePicture(app, picture, width, height)) return "the picture can't be written";
+  mail.attachments.push_back(picture);
+  if (gm.fileName.empty()) return "";
+  // "Log-20261223.txt" becomes "Bug-202612231.txt". Only in the name: folders may be called anything.
+  if (std::exchange(copied_, gm.fileName) != gm.fileName) copies_ = 0;
+  std::string name = fs::path(gm.fileName).filename().string();
+  if (name.starts_with("Log-")) name.replace(0, 4, "Bug-");
+  if (name.ends_with(".txt")) name.resize(name.size() - 4);
+  const fs::path copy = folder / (name + std::to_string(++copies_) + ".txt");
+  std::error_code problem;
+  fs::copy_file(gm.fileName, copy, fs::copy_options::overwrite_existing, problem);
+  if (problem) return "the log can't be copied: " + problem.message();
+  mail.attachments.push_back(copy);
+  return "";
+}
+
+runtime::Sequence BugReport::report(std::string textBody, std::string title, std::string additionalemail) {
+  struct Over {
+    bool& underWay;
+    ~Over() { underWay = false; }
+  } const over{underWay_};
+  if (BugPopUp) slide(*BugPopUp, kAway);
+  co_await runtime::realSeconds(1);
+  co_await runtime::nextFrame();  // the form is out of the picture
+
+  const runtime::SettingsFile settings = serviceSettings(gm.app());
+  const runtime::MailServer server = runtime::mailServerOf(settings);
+  setting::personalEmail = additionalemail;
+  runtime::Mail mail;
+  mail.sender = settings.text("mail.sender").empty() ? server.account : settings.text("mail.sender");
+  mail.senderName = settings.text("mail.name");
+  mail.to = settings.list("mail.recipients");
+  addOnce(mail.copies, setting::userEmail());
+  addOnce(mail.copies, additionalemail);
+  mail.subject = title;
+  for (std::size_t seat = 0; seat < gm.m_Players.size() && seat < 2; ++seat)
+    mail.subject += (seat == 0 ? " - " : " VS ") + std::string(namesOf(gm.m_Players[seat].StaticGodName).card);
+  mail.text = textBody;
+
+  struct Answer {
+    bool there = false;
+    std::string problem;
+  };
+  const auto answer = std::make_shared<Answer>();
+  answer->problem = attach(mail);
+  answer->there = !answer->problem.empty();
+  if (!answer->there)
+    gm.app().jobs().start<bool>(
+        gm,
+        [server, mail](const std::stop_token& stop) {
+          runtime::sendMail(server, mail, stop);
+          return true;
+        },
+        [answer](const runtime::Outcome<bool>& outcome) { *answer = {true, outcome.value ? "" : outcome.error}; });
+  while (!answer->there) co_await runtime::nextFrame();
+
+  const bool sent = answer->problem.empty();
+  if (sent) {
+    if (BugPopUp) BugPopUp->destroy();
+    gm.popup(Account::current().signedIn() ? gm.LocPopup9 : gm.LocPopup10);
+  } else {
+    gm.app().log("The report wasn't sent: " + answer->problem);
+    if (BugPopUp) slide(*BugPopUp, kShown);  // nothing of what was written is lost
+    gm.popup(gm.LocPopup13);
+  }
+  allowAnother(true);
+}

@@ -1,0 +1,119 @@
+// A report of a fault, from the button to the mail's arrival at a real server on this machine.
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+#include "match/catalogue/settings.h"
+#include "presentation/popups.h"
+#include "tests/match/match_table.h"
+#include "tests/test_server.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct BugReportTest : testing::Test {
+  fs::path folder = fs::path(testing::TempDir()) / ("report" + std::to_string(getpid()));
+  fs::path data = folder / "Log-data.txt";  // a folder that is called like a log
+  std::unique_ptr<runtime::TestMailServer> server;
+  std::unique_ptr<MatchTable> match;
+
+  BugReportTest() {
+    fs::create_directories(data);
+    server = std::make_unique<runtime::TestMailServer>(folder);
+  }
+  ~BugReportTest() override {
+    match.reset();
+    fs::remove_all(folder);
+  }
+  void configure(const std::string& password) const {
+    std::ofstream(data / "services.cfg") << "mail.host = localhost\nmail.port = " << server->port()
+                                         << "\nmail.account = kelvarion\nmail.sender = game@example.org\nmail.password = "
+                                         << password << "\nmail.recipients = team@example.org\nmail.authority = "
+                                         << server->authority().string() << "\n";
+  }
+  void start() {
+    match = std::make_unique<MatchTable>(Chair{God::Apollo}, Chair{God::Pan}, 1, data.string());
+    match->app.web.network = [] { return true; };
+    match->rest();
+  }
+  GenericPopupMessage* form() {
+    const runtime::Object* found = match->app.find("GameLogBugPrefab(Clone)");
+    return found ? found->get<GenericPopupMessage>() : nullptr;
+  }
+  void press() { match->app.find("SendEmail")->get<runtime::Button>()->clicked(); }
+  bool canReport() { return match->app.find("SendEmail")->get<runtime::Button>()->interactable; }
+  void waitUntilOver() {
+    for (int i = 0; i < 3000 && !canReport(); ++i) {
+      match->frames();
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+  }
+};
+
+TEST_F(BugReportTest, ArrivesWithPictureAndLog) {
+  configure("secret");
+  start();
+  press();
+  match->frames(90);
+  ASSERT_TRUE(form());
+  EXPECT_FALSE(canReport());
+  form()->Message->set("The dome is green.");
+  form()->Email->set("nobody");
+  form()->SendEmail();  // where one can't be answered, nothing is sent
+  match->frames(2);
+  form()->Email->set("player@example.org");
+  match->app.clock.scale = 0;  // a pause holds nothing back
+  form()->SendEmail();
+  waitUntilOver();
+  ASSERT_EQ(server->mails.size(), 1u);
+  const std::string& mail = server->mails[0];
+  for (const char* part : {"Subject: Kelvarion - Bug - User=Anonymous - Apollo VS Pan", "The dome is green.",
+                           "Cc: <player@example.org>", "filename=\"Kelvarion_screen_1920x1080_", "filename=\"Bug-"})
+    EXPECT_NE(mail.find(part), mail.npos) << part;
+  EXPECT_EQ(mail.find("secret"), mail.npos);
+  EXPECT_FALSE(form());
+  EXPECT_EQ(setting::personalEmail(), "player@example.org");
+}
+
+TEST_F(BugReportTest, AFailureGivesTheWordsBack) {
+  configure("guess");
+  start();
+  press();
+  match->frames(90);
+  form()->Message->set("The dome is green.");
+  form()->Email->set("player@example.org");
+  form()->SendEmail();
+  waitUntilOver();
+  match->frames(90);
+  EXPECT_TRUE(server->mails.empty());
+  ASSERT_TRUE(form());
+  EXPECT_EQ(form()->Message->value(), "The dome is green.");
+  press();
+  match->frames(2);
+  int forms = 0;
+  match->app.each<GenericPopupMessage>([&](GenericPopupMessage& popup) { forms += popup.isDebugLog; });
+  EXPECT_EQ(forms, 1);
+  for (const std::string& line : match->app.logLines()) EXPECT_EQ(line.find("guess"), line.npos);
+}
+
+TEST_F(BugReportTest, SaysWhatIsMissing) {
+  start();
+  press();
+  match->frames(2);
+  ASSERT_TRUE(form());
+  EXPECT_FALSE(form()->Message->object().active());
+  EXPECT_NE(form()->object().child(1)->get<runtime::Text>()->text.find(match->gm->fileName), std::string::npos);
+  form()->Disable();
+  match->frames(90);
+  EXPECT_FALSE(form());
+  match->app.web.network = [] { return false; };
+  press();
+  match->frames(2);
+  EXPECT_FALSE(form());
+  EXPECT_TRUE(match->app.find("NoInternetPopupPrefab(Clone)"));
+}
+
+}  // namespace
