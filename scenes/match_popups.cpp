@@ -43,20 +43,20 @@ void addBugForm(Object& o) {
   auto& form = o.add<GenericPopupMessage>();
   form.isDebugLog = true;
   picture(o, "Panel", {kCentre, {0, 0}, {1400, 260}}, "panel.gold");
-  Text& words = text(o, "Text", {kTop, {0, -42}, {1320, 60}}, "", 28, color::kInk, Font::kTextBold);
-  words.automaticSize = true;
-  words.smallest = 22, words.largest = 28;
-  TextField& message = textField(o, "Message", {kLeft, {450, -34}, {820, 164}}, "");
+  Text& words = text(o, "Text", {kLeft, {450, 0}, {800, 216}}, "", 28, color::kInk, Font::kTextBold);
+  words.vertical = 1;  // above the field, or in its place where no report can be sent
+  words.align = Align::kLeft;
+  TextField& message = textField(o, "Message", {kLeft, {450, -28}, {820, 164}}, "");
   message.severalLines = true;
   message.label->size = 26;
   message.label->object().get<Box>()->size = {780, 148};
-  TextField& address = textField(o, "InputFieldEmail", {kRight, {-270, 16}, {480, 66}}, "E-MAIL");
+  TextField& address = textField(o, "InputFieldEmail", {kRight, {-270, 54}, {480, 90}}, "E-MAIL");
   form.Message = message;
   form.Email = address;
-  button(o, "Send", {kRight, {-392, -68}, {236, 92}}, "SEND", "button.main").pressed.add(&form, [&form] {
+  button(o, "Send", {kRight, {-392, -58}, {236, 92}}, "SEND", "button.main").pressed.add(&form, [&form] {
     form.SendEmail();
   });
-  button(o, "Close", {kRight, {-148, -68}, {236, 92}}, "CLOSE").pressed.add(&form, [&form] { form.Disable(); });
+  button(o, "Close", {kRight, {-148, -58}, {236, 92}}, "CLOSE").pressed.add(&form, [&form] { form.Disable(); });
 }
 
 void addNoInternet(Object& o) {
