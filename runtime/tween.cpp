@@ -214,7 +214,8 @@ Tween axisTo(Object& object, float Vec3::*axis, float to, double seconds) {
       });
 }
 
-// Rotations turn each angle by itself: within one turn the short way, else as many turns as the numbers say.
+// Rotations turn each angle by itself: within one turn the short way, else as many turns as the numbers say. An angle
+// that went a little below 0 reads as nearly a whole turn, so the way counts as longer than one only if it is from both.
 template <Vec3 (Object::*get)() const, void (Object::*set)(Vec3)>
 struct Rotation : Change {
   Rotation(std::vector<float Vec3::*> turned, Vec3 target) : axes(std::move(turned)), wanted(target) {}
@@ -222,7 +223,9 @@ struct Rotation : Change {
     from = to = (o.*get)();
     for (auto axis : axes) {
       const float by = wanted.*axis - from.*axis;
-      to.*axis = std::abs(by) <= 360 ? from.*axis + std::remainder(by, 360.f) : wanted.*axis;
+      const float alsoBy = from.*axis > 180 ? by + 360 : by;
+      const bool turns = std::min(std::abs(by), std::abs(alsoBy)) > 360;
+      to.*axis = turns ? wanted.*axis : from.*axis + std::remainder(by, 360.f);
     }
   }
   void write(Object& o, float share) override {

@@ -150,10 +150,13 @@ void addHourglassClips(Animator& a) {
   a.clips["Hourglass_Hidden"] = {.tracks = {{{{0, 0}}, fadeBody}, {{{0, 0}}, fadeRim}}};
   a.clips["Hourglass_FadeIn"] = {.duration = 0.3, .tracks = {{{{0, 0}, {0.3, 1}}, fadeBody}, {{{0, 0}}, turnBody}}};
   a.clips["Hourglass_FadeOut"] = {.duration = 0.3, .tracks = {{{{0, 1}, {0.3, 0}}, fadeBody}, {{{0, 0}}, fadeRim}}};
-  a.clips["Hourglass_Glow"] = {.duration = 1, .loops = true, .tracks = {{{{0, 0.35f}, {0.5, 1}, {1, 0.35f}}, fadeRim}}};
+  // Each of the others may cut off the fading in: then the body would stay unseen.
+  const Clip::Track seen{{{0, 1}}, fadeBody}, noRim{{{0, 0}}, fadeRim};
+  a.clips["Hourglass_Glow"] = {
+      .duration = 1, .loops = true, .tracks = {seen, {{{0, 0.35f}, {0.5, 1}, {1, 0.35f}}, fadeRim}}};
   a.clips["Hourglass_GlowFadeOut"] = {.duration = 0.3, .tracks = {{{{0, 1}, {0.3, 0}}, fadeRim}}};
-  a.clips["Hourglass_Flip"] = {.duration = 0.5, .tracks = {{{{0, 0}, {0.5, 180}}, turnBody}}};
-  a.clips["Hourglass_Undo"] = {.duration = 0.5, .tracks = {{{{0, 180}, {0.5, 0}}, turnBody}, {{{0, 0}}, fadeRim}}};
+  a.clips["Hourglass_Flip"] = {.duration = 0.5, .tracks = {seen, noRim, {{{0, 0}, {0.5, 180}}, turnBody}}};
+  a.clips["Hourglass_Undo"] = {.duration = 0.5, .tracks = {seen, noRim, {{{0, 180}, {0.5, 0}}, turnBody}}};
 }
 
 void addHourglasses(Object& screen) {
@@ -182,9 +185,9 @@ void addHourglasses(Object& screen) {
     auto& counting = shadow.object().add<Animator>();
     counting.clips["Idle"] = {};
     counting.clips["Countdown"] = {
-        .duration = 1,
+        .duration = HourglassCountdown::kStep,
         .loops = true,
-        .calls = {{1, [](Object& number) { number.get<HourglassCountdown>()->DecrementTime(); }}}};
+        .calls = {{HourglassCountdown::kStep, [](Object& number) { number.get<HourglassCountdown>()->DecrementTime(); }}}};
     shadow.object().add<HourglassCountdown>().timer = timer;
 
     (side == 0 ? timer.hourglass1 : timer.hourglass2) = hourglass;
@@ -192,6 +195,12 @@ void addHourglasses(Object& screen) {
     (side == 0 ? timer.hourglass1CanvasGroup : timer.hourglass2CanvasGroup) = fades;
   }
   Object& undo = widget(area, "UndoText", {kTop, {0, -75}, {1720, 30}}).object();
+  for (int side : {0, 1}) {
+    const Place place{side == 0 ? kLeft : kRight, {side == 0 ? 60.f : -60.f, 0}, {160, 34}};
+    timer.undoWords[std::size_t(side)] =
+        text(undo, side == 0 ? "Undo1" : "Undo2", place, "UNDO", 26, color::kMarble, Font::kTitle);
+    timer.undoWords[std::size_t(side)]->shadow = {0, 0, 0, 0.6f};
+  }
   timer.undoText = undo.add<CanvasGroup>();
   timer.undoText->opacity = 0;
   timer.undoText->takesTaps = false;

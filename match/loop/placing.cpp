@@ -38,8 +38,8 @@ void Placing::changePlacer() {
     gm.CTC->TogglePlayerCPU(true, false);
     gm.placement().PlacePawnDone();
   } else if (next != last) {
-    gm.activeplayerCanPlacePawn = false;
-    if (!std::exchange(gm.CountDownStarted, true)) gm.CTC->MadeMove();
+    gm.activeplayerCanPlacePawn = false;  // the time to think again begins when the last worker stands
+    if (!gm.CoroutineRunning() && !std::exchange(gm.CountDownStarted, true)) gm.CTC->MadeMove();
   }
 }
 

@@ -1,6 +1,7 @@
 #include "match/turn/hourglass.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -10,10 +11,12 @@
 #include "presentation/sounds.h"
 #include "runtime/animator.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 
 namespace {
 
 constexpr double kFade = 0.5;
+constexpr float kSteadyFinger = 24;  // what moved further was a drag
 
 void play(runtime::Object* object, std::string_view clip) {
   if (auto* animator = object ? object->get<runtime::Animator>() : nullptr) animator->play(clip);
@@ -26,6 +29,36 @@ void fade(const runtime::Ref<runtime::CanvasGroup>& group, float to) {
 }  // namespace
 
 void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidden"); }
+
+void CountdownTimerController::frameStep() {
+  const bool tapped = tappedBesideButtons();
+  HourglassCountdown& own = countdown(player);
+  const GameManager* gm = GameManager::current();
+  if (!tapped || !own.canBeCutShort() || !gm || gm->GamePause) return;
+  if (!gm->Multiplayer || player == gm->LocalPlayerId) own.finish();
+}
+
+bool CountdownTimerController::tappedBesideButtons() {
+  const runtime::Input& input = app().input();
+  bool tapped = false;
+  for (const runtime::Touch& touch : input.touches()) {
+    if (touch.phase == runtime::Touch::kBegan) pressedAt_ = touch.position;
+    const runtime::Vec2 way = touch.position - pressedAt_;
+    if (touch.phase != runtime::Touch::kEnded || std::hypot(way.x, way.y) > kSteadyFinger) continue;
+    const auto under = input.under(touch.position);
+    tapped = under.empty() || !under.front()->getInParents<runtime::Control>();
+  }
+  return tapped;
+}
+
+// Only the hourglass in use can be seen and tapped.
+void CountdownTimerController::lateFrameStep() {
+  for (int side : {0, 1}) {
+    const bool inUse = side == player && offersUndo();
+    (side == 0 ? hourglass1CanvasGroup : hourglass2CanvasGroup)->takesTaps = inUse;
+    if (auto& words = undoWords[std::size_t(side)]) words->visible = inUse;
+  }
+}
 
 HourglassCountdown& CountdownTimerController::countdown(int side) const {
   return *(side == 0 ? countdown1 : countdown2)->get<HourglassCountdown>();
@@ -67,6 +100,7 @@ void CountdownTimerController::MadeMove() {
 }
 
 void CountdownTimerController::UpdatePlayerState() {
+  countdown(player).playHourglass("Hourglass_FadeOut");
   player = Match::other(player);
   ToggleHourglassFade(true);
   SetHourglassPlayer();
@@ -186,6 +220,7 @@ void HourglassCountdown::Flip() {
 
 void HourglassCountdown::StartCountdown() {
   isRunning = true;
+  startedAt_ = app().clock.frame;
   play(&object(), "Countdown");
   setShown(true);
 }
@@ -197,12 +232,19 @@ void HourglassCountdown::StopCountdown() {
 }
 
 void HourglassCountdown::DecrementTime() {
-  if (--time <= 0) {
-    StopCountdown();
-    timer->TogglePlayer();
-    time = 0;
-  }
-  show(time);
+  if (time <= 1) return finish();
+  show(--time);
+}
+
+void HourglassCountdown::finish() {
+  StopCountdown();
+  timer->TogglePlayer();
+  show(time = 0);
+}
+
+bool HourglassCountdown::canBeCutShort() const {
+  constexpr double kDoubleTap = 0.3;
+  return isRunning && app().clock.frame - startedAt_ >= kDoubleTap;
 }
 
 bool HourglassCountdown::IsRunning() {

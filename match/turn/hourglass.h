@@ -5,6 +5,7 @@
 #include <array>
 #include <string_view>
 
+#include "runtime/math.h"
 #include "runtime/object.h"
 #include "runtime/sequence.h"
 #include "runtime/widgets.h"
@@ -30,10 +31,13 @@ class CountdownTimerController : public runtime::Component {
   void restart();  // both stand still and full
 
   void begin() override;
+  void frameStep() override;  // who has thought enough taps anywhere and hands over at once
+  void lateFrameStep() override;
 
   // Set by the scene.
   runtime::Ref<runtime::Object> hourglass1, hourglass2, countdown1, countdown2;
   runtime::Ref<runtime::CanvasGroup> hourglass1CanvasGroup, hourglass2CanvasGroup, undoText;
+  std::array<runtime::Ref<runtime::Text>, 2> undoWords;  // over each hourglass
   runtime::Ref<LocalPassMessage> localPassMessage;
   HourglassCountdown& countdown(int side) const;
 
@@ -44,12 +48,16 @@ class CountdownTimerController : public runtime::Component {
   bool undoIsMine(const GameManager&) const;
   bool offersUndo() const;
   void endUndoOffer();
+  bool tappedBesideButtons();
+
+  runtime::Vec2 pressedAt_;
 };
 
 // The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.
 class HourglassCountdown : public runtime::Component {
  public:
   static constexpr int maxtime = 3;
+  static constexpr double kStep = 0.5;  // seconds from one number to the next
   int time = maxtime;
   bool isGlow = false;     // an undo is offered
   bool isRunning = false;  // it counts
@@ -58,6 +66,9 @@ class HourglassCountdown : public runtime::Component {
 
   void awaken() override;
   void DecrementTime();  // called by its animation, once a step
+  void finish();         // the turn goes over now
+  // A second tap on the last square must not cost the undo.
+  bool canBeCutShort() const;
   void StartCountdown();
   void StopCountdown();
   void Reset();
@@ -71,4 +82,6 @@ class HourglassCountdown : public runtime::Component {
  private:
   void show(int number);
   void setShown(bool);
+
+  double startedAt_ = 0;
 };
