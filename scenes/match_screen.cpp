@@ -215,7 +215,8 @@ void line(Object& screen, std::string name, const Place& place, float size, Font
   Text& words =
       text(plate.object(), "Line", {kCentre, {0, 0}, place.size - Vec2{60, 10}}, "", size, color::kMarble, font);
   words.automaticSize = true;
-  words.smallest = 18, words.largest = size;
+  words.smallest = 14, words.largest = size;
+  words.wraps = false;
   plate.object().add<Behaviour>(MatchLine::Parts{.plate = plate, .words = words});
 }
 
@@ -272,9 +273,9 @@ Object& buildMatchScreen(App& app) {
   widget(screen, "Player2PanelParent", {kBottomRight, {0, 0}, {0, 0}});
   addHourglasses(screen);
   addBanner(screen);
-  line<PromptRibbon>(screen, "Prompt", {kTop, {0, -66}, {720, 84}}, 36, Font::kTitle);
+  line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {760, 84}}, 36, Font::kTitle);
   line<ResultLine>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
-  line<MatchLine>(screen, "TurnClock", {kBottom, {0, 112}, {300, 60}}, 34);
+  line<MatchLine>(screen, "TurnClock", {kTop, {0, -50}, {300, 60}}, 34);
 
   iconButton(screen, "SendEmail", {kTopLeft, {65, -62}, {96, 96}}, "icon.mail");
   button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);

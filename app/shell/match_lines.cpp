@@ -1,7 +1,9 @@
 #include "app/shell/match_lines.h"
 
-#include "match/model/match.h"
-#include "presentation/god_frames.h"
+#include <string>
+
+#include "match/game_manager.h"
+#include "match/loop/ribbon.h"
 
 void ResultLine::lateFrameStep() {
   const Match* gm = Match::current();
@@ -9,13 +11,12 @@ void ResultLine::lateFrameStep() {
 }
 
 void PromptRibbon::lateFrameStep() {
-  const GodFrameController* now = nullptr;
-  for (const int player : {0, 1})
-    if (const auto* frame = GodFrameController::of(player); frame && frame->isHisTurn()) now = frame;
-  if (now) {
-    p.words->text = now->m_GodActionDescription->text;
-    p.plate->show(now->m_player == 0 ? "ribbon.player1" : "ribbon.player2");
+  const auto* gm = GameManager::current();
+  if (!gm || !gm->engineStarted()) return show(false);
+  // While something moves the last words stay: nothing blinks.
+  if (std::string words = RibbonWords(*gm); !words.empty()) {
+    p.words->text = std::move(words);
+    p.plate->show(gm->decider() == 1 ? "ribbon.player2" : "ribbon.player1");
   }
-  const Match* gm = Match::current();
-  show(now && gm && !gm->GameEnd);
+  show(!gm->GameEnd);
 }

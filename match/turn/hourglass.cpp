@@ -220,7 +220,7 @@ void HourglassCountdown::Flip() {
 
 void HourglassCountdown::StartCountdown() {
   isRunning = true;
-  startedAt_ = app().clock.frame;
+  startedAt_ = app().clock.time;
   play(&object(), "Countdown");
   setShown(true);
 }
@@ -244,7 +244,7 @@ void HourglassCountdown::finish() {
 
 bool HourglassCountdown::canBeCutShort() const {
   constexpr double kDoubleTap = 0.3;
-  return isRunning && app().clock.frame - startedAt_ >= kDoubleTap;
+  return isRunning && app().clock.time - startedAt_ >= kDoubleTap;
 }
 
 bool HourglassCountdown::IsRunning() {

@@ -5,6 +5,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
+#include "runtime/input.h"
 #include "tap_player.h"
 
 namespace {
@@ -62,6 +63,27 @@ TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {
   EXPECT_EQ(gm.activeplayer, 1);
   EXPECT_FALSE(own.isGlow || own.isRunning);
   EXPECT_EQ(gm.CTC->player, 1);
+}
+
+TEST(Turn, IsHandedOverByATapBesideTheButtons) {
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1, d5, e5, a1->a2");
+  match.tap(squareOf("a1"));
+  const auto tapSea = [&] {
+    match.app.input().touch(0, runtime::Touch::kBegan, {30, 500});
+    match.app.input().touch(0, runtime::Touch::kEnded, {30, 500});
+    match.frames(3);
+  };
+  while (!gm.CTC->countdown(0).isRunning) match.frames();
+  tapSea();
+  EXPECT_TRUE(gm.CTC->countdown(0).isRunning) << "the second half of a double tap";
+  match.frames(5);
+  tapSea();
+  EXPECT_FALSE(gm.CTC->countdown(0).isRunning);
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.legal().histCount, 6) << "the tap does nothing else";
 }
 
 TEST(Turn, OfAComputerPassesAtOnce) {
