@@ -23,6 +23,8 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"PLAY AGAIN", "GIOCA ANCORA"},
     {"VICTORY", "VITTORIA"},
     {"DEFEAT", "SCONFITTA"},
+    {"DRAW", "PAREGGIO"},
+    {"Nobody could win any more.", "Nessuno poteva più vincere."},
     {"The next one is yours.", "La prossima sarà tua."},
     {"PLAYER 1 WINS", "VINCE IL GIOCATORE 1"},
     {"PLAYER 2 WINS", "VINCE IL GIOCATORE 2"},

@@ -170,12 +170,13 @@ void addVictory(Object& o, bool withButtons) {
   o.add<GameEndVictoryMenu>(parts, GameEndVictoryMenu::Banners{first, second});
 }
 
-void addDefeat(Object& o, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, "DEFEAT", "panel", "trumpet.grey", withButtons);
-  text(*parts.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, "The next one is yours.", 36, color::kSoftInk);
+template <class Menu>
+void addDefeat(Object& o, const char* title, const char* comfort, bool withButtons) {
+  const GameEndMenu::Parts parts = addEndMenu(o, title, "panel", "trumpet.grey", withButtons);
+  text(*parts.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, comfort, 36, color::kSoftInk);
   Button& replayOdyssey =
       button(*parts.panel, "ReplayOdyssey", {kCentre, {0, 10}, {350, 116}}, "PLAY AGAIN", "button.main");
-  o.add<GameEndDefeatMenu>(parts, replayOdyssey);
+  o.add<Menu>(parts, replayOdyssey);
 }
 
 // Falls over the whole screen.
@@ -234,7 +235,12 @@ void addScreenTemplates(App& app) {
   for (const bool withButtons : {true, false}) {
     const std::string end = withButtons ? "" : "NoButtons";
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
-    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) { addDefeat(o, withButtons); });
+    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) {
+      addDefeat<GameEndDefeatMenu>(o, "DEFEAT", "The next one is yours.", withButtons);
+    });
+    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) {
+      addDefeat<GameEndDrawMenu>(o, "DRAW", "Nobody could win any more.", withButtons);
+    });
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);

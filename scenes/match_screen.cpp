@@ -184,10 +184,11 @@ void addHourglasses(Object& screen) {
     text(shadow.object(), "Countdown", {kCentre, {-3, 4}, {130, 150}}, "", 100, {}, Font::kTitle);
     auto& counting = shadow.object().add<Animator>();
     counting.clips["Idle"] = {};
-    counting.clips["Countdown"] = {
-        .duration = HourglassCountdown::kStep,
-        .loops = true,
-        .calls = {{HourglassCountdown::kStep, [](Object& number) { number.get<HourglassCountdown>()->DecrementTime(); }}}};
+    counting.clips["Countdown"] = {.duration = HourglassCountdown::kStep,
+                                   .loops = true,
+                                   .calls = {{HourglassCountdown::kStep, [](Object& number) {
+                                                number.get<HourglassCountdown>()->DecrementTime();
+                                              }}}};
     shadow.object().add<HourglassCountdown>().timer = timer;
 
     (side == 0 ? timer.hourglass1 : timer.hourglass2) = hourglass;
@@ -274,7 +275,10 @@ Object& buildMatchScreen(App& app) {
   addHourglasses(screen);
   addBanner(screen);
   line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {760, 84}}, 36, Font::kTitle);
-  line<ResultLine>(screen, "Instruction", {kBottom, {0, 46}, {900, 60}}, 30);
+  line<ResultLine>(screen, "Result", {kBottom, {0, 56}, {1000, 84}}, 34);
+  // The match's own instructions and result, as its log needs them. Players read the two lines above.
+  text(widget(screen, "Instruction", {kBottom, {0, 0}, {0, 0}}).object(), "Line", {kCentre, {0, 0}, {0, 0}}, "", 30)
+      .visible = false;
   line<MatchLine>(screen, "TurnClock", {kTop, {0, -50}, {300, 60}}, 34);
 
   iconButton(screen, "SendEmail", {kTopLeft, {65, -62}, {96, 96}}, "icon.mail");

@@ -6,8 +6,10 @@
 #include "match/loop/ribbon.h"
 
 void ResultLine::lateFrameStep() {
-  const Match* gm = Match::current();
-  show(gm && gm->GameEnd);
+  const auto* gm = GameManager::current();
+  const bool over = gm && gm->GameEnd;
+  if (over) p.words->text = ResultWords(*gm);
+  show(over);
 }
 
 void PromptRibbon::lateFrameStep() {

@@ -20,8 +20,7 @@ class MatchLine : public runtime::Component {
   Parts p;
 };
 
-// The result. Until then the match writes its instructions here as its log needs them; players read theirs on the
-// ribbon.
+// Who has won, and by what.
 class ResultLine : public MatchLine {
  public:
   using MatchLine::MatchLine;

@@ -54,8 +54,13 @@ bool Prompts::wasLostBefore() const {
 void Prompts::endOfMatch() {
   if (gm.WinSoundPlayed || gm.CoroutineRunning()) return;
   gm.WinSoundPlayed = true;
-  playEffect("event:/SFX/Generic/Level3Win");
   quietBoard();
+  if (gm.ended == Ending::Draw) {
+    const bool withButtons = !gm.Multiplayer && !gm.Odyssey;
+    gm.start(gm.endMenus().PlayEndGameMenu(withButtons ? "GameEnd_DrawPrefab" : "GameEnd_DrawPrefabNoButtons", false));
+    return revealBoard();
+  }
+  playEffect("event:/SFX/Generic/Level3Win");
   const int winner = gm.m_Players[0].isWinner ? 0 : 1;
   for (const int player : {0, 1}) gm.start(Show::StopGodFrameGlow(player));
   gm.start(Show::StartGodFrameGlow(winner));

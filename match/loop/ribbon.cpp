@@ -127,3 +127,32 @@ std::string RibbonWords(const GameManager& gm) {
     words = ofPerson(gm);
   return runtime::localized(words.english, words.italian);
 }
+
+std::string ResultWords(const GameManager& gm) {
+  struct Reason {
+    Ending ending;
+    const char *english, *italian;
+  };
+  static constexpr Reason kReasons[] = {
+      {Ending::ThirdLevel, "a worker stands on the third level", "un Lavoratore è salito al terzo livello"},
+      {Ending::MovedDown, "a worker came down two levels or more", "un Lavoratore è sceso di due livelli o più"},
+      {Ending::Neighbours, "two workers in love, side by side", "due Lavoratori innamorati, uno accanto all'altro"},
+      {Ending::Prophecy, "the prophecy has come true", "la profezia si è avverata"},
+      {Ending::FiveTowers, "five full towers stand", "ci sono cinque torri complete"},
+      {Ending::NoMove, "no legal move was left", "non restava alcuna mossa legale"},
+      {Ending::GaveUp, "the opponent gave up", "l'avversario si è arreso"},
+      {Ending::TimeUp, "time was up", "il tempo è scaduto"},
+  };
+  if (gm.ended == Ending::Draw)
+    return runtime::localized("Draw: nobody could win any more", "Pareggio: nessuno poteva più vincere");
+  const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
+  const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
+  if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
+  const God god = winner->StaticGodName;
+  const std::string number = std::to_string(winner - gm.m_Players.begin() + 1);
+  const bool two = god == God::CastorPollux || god == God::EuropaTalus;
+  const std::string english = god == God::Mortal ? "Player " + number : namesOf(god).list;
+  const std::string italian = god == God::Mortal ? "Giocatore " + number : namesOf(god).list;
+  return runtime::localized(english + (two ? " win: " : " wins: ") + reason->english,
+                            (two ? "Vincono " : "Vince ") + italian + ": " + reason->italian);
+}

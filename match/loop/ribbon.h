@@ -1,7 +1,7 @@
-// The ribbon over the board: what the player does next, in plain words, or who is thinking.
+// The lines below the board: what the player does next, in plain words, who is thinking, and how it ended.
 //
-// Only people read it. The match's own instructions (`TurnChange::NextAction`, `Prompts`) have the engine's words, which
-// the log and the flow of the turn rely on.
+// Only people read it. The match's own instructions (`TurnChange::NextAction`, `Prompts`) have the engine's words,
+// which the log and the flow of the turn rely on.
 #pragma once
 
 #include <string>
@@ -9,3 +9,6 @@
 class GameManager;
 
 std::string RibbonWords(const GameManager&);
+
+// Who has won, and by what; empty while the match goes on.
+std::string ResultWords(const GameManager&);

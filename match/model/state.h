@@ -10,7 +10,7 @@
 #include "match/catalogue/player.h"
 #include "match/model/square.h"
 #include "runtime/math.h"
-#include "runtime/ref.h"
+#include "runtime/object.h"
 
 class Grid;
 
@@ -24,6 +24,20 @@ struct BoardState {
   runtime::Ref<runtime::Object> NewBase;  // the piece built last
 };
 
+// Why a match is over.
+enum class Ending {
+  None,
+  ThirdLevel,
+  MovedDown,   // Pan
+  Neighbours,  // Eros's two workers on the first level
+  Prophecy,    // of the Moerae
+  FiveTowers,  // Chronus
+  NoMove,
+  GaveUp,
+  TimeUp,
+  Draw,
+};
+
 struct Seats {
   std::vector<Player> m_Players;
   int m_NumberOfPlayers = 2;
@@ -32,6 +46,7 @@ struct Seats {
   int TotalNumberofPawn = 0;  // to be placed; grows with every extra worker
   int whostartsfirst = -1;    // the seat before the one that begins
   int activeplayerplacingpawn = -1;
+  Ending ended = Ending::None;
   bool activeplayerCanPlacePawn = false;  // stays true in play
 };
 

@@ -28,7 +28,7 @@ void offerGaeaWorker(GameManager& gm) {
 void checkChronus(GameManager& gm) {
   const int winner = gm.legal().winner;
   if (winner == -1 || winner != gm.CheckIfGodisPlaying(God::Chronus)) return;
-  gm.ending().declareWinner(winner);
+  gm.ending().declareWinner(winner, Ending::FiveTowers);
   if (winner != gm.activeplayer) gm.challenges().unlock(God::Chronus, winner);
 }
 

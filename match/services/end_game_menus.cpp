@@ -52,7 +52,8 @@ runtime::Sequence GameEndMenu::StartAnimationCoroutine() {
   co_await seconds(0.5);
 
   if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
-  if (runtime::Object* screen = app().find("CanvasParticles")) ps = app().createFrom(particles(), screen);
+  runtime::Object* screen = app().find("CanvasParticles");
+  if (screen && particles()) ps = app().createFrom(particles(), screen);
   const Swing s = swing();
   tween::anchoredX(*p.m_trumpetLeft, -175, s.arrival).curve(s.arrivalCurve);
   tween::anchoredX(*p.m_trumpetRight, 175, s.arrival).curve(s.arrivalCurve);

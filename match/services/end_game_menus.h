@@ -34,7 +34,7 @@ class GameEndMenu : public runtime::Component {
     double leftTime, rightTime;
     runtime::Curve curve;
   };
-  virtual const char* particles() const = 0;
+  virtual const char* particles() const = 0;  // over the screen; null: none
   virtual Swing swing() const = 0;
   Parts p;
 
@@ -76,6 +76,15 @@ class GameEndDefeatMenu : public GameEndMenu {
 
  private:
   runtime::Ref<runtime::Button> m_btnReplayOdyssey;  // of a campaign match
+};
+
+// Nobody has won: no confetti and no ash.
+class GameEndDrawMenu : public GameEndDefeatMenu {
+ public:
+  using GameEndDefeatMenu::GameEndDefeatMenu;
+
+ protected:
+  const char* particles() const override { return nullptr; }
 };
 
 // A plain window with the same choice; the scene may show it.

@@ -50,7 +50,7 @@ void timeOut(GameManager& gm, int player) {
   gm.panel().StopAllFlames();
   gm.popup(gm.LocPopup1);
   gm.ending().RemovePawnAllPawn(player);
-  gm.ending().declareWinner(Match::other(player));
+  gm.ending().declareWinner(Match::other(player), Ending::TimeUp);
 }
 
 }  // namespace

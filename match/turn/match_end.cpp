@@ -32,9 +32,10 @@ bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
   return true;
 }
 
-void MatchEnd::declareWinner(int playerid, bool waitforMaenads, const PawnManager* hero) {
+void MatchEnd::declareWinner(int playerid, Ending why, bool waitforMaenads, const PawnManager* hero) {
   Player& winner = gm.m_Players[std::size_t(playerid)];
   winner.isWinner = true;
+  gm.ended = why;
   if (gm.m_TextMessage) gm.m_TextMessage->text = "Player " + std::to_string(playerid + 1) + " is the winner!";
   gm.gods().ShowGodCard();
   for (PawnManager* w : winner.m_Pawns) {
@@ -49,7 +50,7 @@ void MatchEnd::declareWinner(int playerid, bool waitforMaenads, const PawnManage
 void MatchEnd::declareDraw() {
   if (gm.m_TextMessage) gm.m_TextMessage->text = "It's a Draw!";
   gm.GameEnd = true;
-  if (gm.Multiplayer) gm.reports().UpdateElo(true);
+  gm.ended = Ending::Draw;
 }
 
 // --- Giving up
@@ -67,12 +68,12 @@ void MatchEnd::popupCannotComplete(int playerid) {
     gm.popup(gm.LocPlayer + std::to_string(playerid + 1) + gm.LocPopup2);
 }
 
-void MatchEnd::resignActivePlayer() {
+void MatchEnd::resignActivePlayer(Ending why) {
   const int loser = gm.controller();
   tellResignation();
   popupCannotComplete(loser);
   RemovePawnAllPawn(loser);
-  declareWinner(Match::other(loser));
+  declareWinner(Match::other(loser), why);
 }
 
 void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
@@ -96,7 +97,7 @@ void MatchEnd::Resign() {
     gm.applyAction(action);
     gm.Logger(gm.logLine(who, "Resigning", action));
   }
-  resignActivePlayer();
+  resignActivePlayer(Ending::GaveUp);
 }
 
 // --- At the start of a turn
@@ -133,7 +134,7 @@ void MatchEnd::resignAtTurnStart() {
 
   gm.activeplayer = opponent;
   gm.turn().PrepareNewTurn();
-  if (CheckIfOnlyPlayerAlive(opponent)) declareWinner(opponent, true);
+  if (CheckIfOnlyPlayerAlive(opponent)) declareWinner(opponent, chronusWon ? Ending::FiveTowers : Ending::NoMove, true);
 }
 
 // A worker halfway between the two Maenads is torn to pieces; the others just go.

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "match/model/state.h"
 #include "match/room.h"
 
 class PawnManager;
@@ -16,10 +17,10 @@ class MatchEnd : public Room {
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares. All of his workers celebrate, or only the hero.
-  void declareWinner(int playerid, bool waitforMaenads = false, const PawnManager* hero = nullptr);
+  void declareWinner(int playerid, Ending why, bool waitforMaenads = false, const PawnManager* hero = nullptr);
   void declareDraw();
   // Tells the engine and the players, takes his workers off, and the other one wins.
-  void resignActivePlayer();
+  void resignActivePlayer(Ending why = Ending::NoMove);
 
   // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
   // one, he resigns; else he is offered to take the turn back.

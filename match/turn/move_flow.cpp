@@ -109,12 +109,14 @@ void MoveFlow::win(PawnManager& worker) {
   const int winner = gm.legal().winner, moerae = gm.CheckIfGodisPlaying(God::Moerae);
   const Square at = worker.square();
   const Square fate[] = {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4};
-  if (moerae != -1 && std::ranges::find(fate, at) != std::end(fate)) return gm.ending().declareWinner(moerae);
+  if (moerae != -1 && std::ranges::find(fate, at) != std::end(fate))
+    return gm.ending().declareWinner(moerae, Ending::Prophecy);
 
   const Player& player = gm.m_Players[std::size_t(winner)];
   const bool pair = player.GodName == God::Eros && gm.Buildings[at] < 3;
   worker.Status = Step::Done;
-  gm.ending().declareWinner(winner, false, pair ? nullptr : &worker);
+  const Ending why = pair ? Ending::Neighbours : gm.Buildings[at] == 3 ? Ending::ThirdLevel : Ending::MovedDown;
+  gm.ending().declareWinner(winner, why, false, pair ? nullptr : &worker);
   const auto inCorner = [](const auto& w) { return w && w->square().onCorner(); };
   if (pair && std::ranges::any_of(player.m_Pawns, inCorner)) gm.challenges().unlock(God::Eros, winner);
 }
