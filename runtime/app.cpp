@@ -347,8 +347,12 @@ float App::random(float low, float high) {
 int App::chance(int n) { return n > 0 ? int(randomSource() % std::uint64_t(n)) : 0; }
 
 void App::log(std::string_view line) {
-  constexpr std::size_t kKept = 1000;
   std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
+  note(line);
+}
+
+void App::note(std::string_view line) {
+  constexpr std::size_t kKept = 1000;
   if (logLines_.size() >= 2 * kKept) logLines_.erase(logLines_.begin(), logLines_.begin() + kKept);
   logLines_.emplace_back(line);
 }

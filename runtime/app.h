@@ -167,8 +167,9 @@ class App {
   float random(float low, float high);
   int chance(int n);
 
-  // The developer's log: standard error, and the last lines for tests.
+  // The developer's log: standard error, and the last lines for tests. What isn't amiss is only noted.
   void log(std::string_view line);
+  void note(std::string_view line);
   const std::vector<std::string>& logLines() const { return logLines_; }
 
   // Language of all texts: "English" or "Italian".

@@ -94,6 +94,7 @@ class Screen {
  private:
   static int threads() { return std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 6); }
   void draw(App& app) {
+    if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // the match plays on
     renderer_.draw(app);
     Renderer::Rows rows = renderer_.changedRows();
     if (std::exchange(whole_, false)) rows = {0, renderer_.height()};

@@ -160,7 +160,7 @@ void CharacterSelectScene::SetupInitial() {
   for (const int player : {1, 0}) {
     int& id = pair[std::size_t(player)];
     if (id == -1) id = std::max(GodList().getID(setting::seat(player).godName()), 0);  // whom he had before
-    app().log("God Chosen Id = " + std::to_string(id) + ", Name = " + god(id).name);
+    app().note("God Chosen Id = " + std::to_string(id) + ", Name = " + god(id).name);
     choose(player, id, true);
   }
   refresh();
@@ -261,7 +261,7 @@ void CharacterSelectScene::ExitPressed() { goTo(rules_.mode == Mode::Odyssey ? S
 int CharacterSelectScene::drawRandom(int player, int opponent) {
   const GodPicks gods = picks();
   const int drawn = gods.randomOf(gods.GetRandomGods(opponent));
-  app().log("RANDOM GODS PLAYER " + std::to_string(player + 1) + " - GOD = " + god(drawn).name);
+  app().note("RANDOM GODS PLAYER " + std::to_string(player + 1) + " - GOD = " + god(drawn).name);
   selectedPlayer = player;
   if (rules_.isLobby())  // its tile stays the chosen one
     parts_.players[std::size_t(player)]->SetHeroName(god(drawn).name, ShownName(god(drawn)));

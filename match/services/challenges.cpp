@@ -114,7 +114,7 @@ void Challenges::unlock(God god, int playerid) {
   auto reported = reported_[std::size_t(playerid)][std::size_t(god)];
   if (reported) return;
   reported = true;
-  gm.app().log(namesOf(god).card + " Challenge!");
+  gm.app().note(namesOf(god).card + " Challenge!");
   gm.reports().achieved("achievement_" + namesOf(god).achievement + "_challenge");
 }
 

@@ -14,7 +14,7 @@ void LeaveMatch(GameManager& gm, bool afterEnd) {
   const bool campaign = gm.Odyssey;
   using setting::WhereToGo;
   setting::whereToGo = campaign ? WhereToGo::Odyssey : gm.Multiplayer ? WhereToGo::None : WhereToGo::Local;
-  gm.app().log("WhereToGo=" + std::string(setting::whereToGo.text()));
+  gm.app().note("WhereToGo=" + std::string(setting::whereToGo.text()));
   const Theme online = afterEnd ? Theme::kGodSelection : Theme::kOnline;  // after its end one chooses the next god
   playTheme(gm.app(), campaign ? Theme::kOdyssey : gm.Multiplayer ? online : Theme::kMenu);
 

@@ -51,7 +51,7 @@ void MatchLog::head(std::string_view line) {
 }
 
 void MatchLog::Logger(std::string_view line) {
-  gm.app().log(line);
+  gm.app().note(line);
   const std::lock_guard lock(guard_);
   file_ << line << kLineEnd << std::flush;
 }

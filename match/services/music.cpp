@@ -48,7 +48,7 @@ runtime::Sequence Music::UpdateMusicTheme() {
       [this, couldClimb](const runtime::Outcome<Outlook>& outcome) {
         if (!outcome.value) return gm.LoggerEx(std::runtime_error(outcome.error));
         if (gm.GameEnd || gm.activeplayer == -1) return;  // the end has its own music, and so has the next match
-        gm.app().log("State at move " + std::to_string(gm.TurnNumber) + outcome.value->text);
+        gm.app().note("State at move " + std::to_string(gm.TurnNumber) + outcome.value->text);
         turnTo(std::abs(outcome.value->score) >= kDecided ? 3 : couldClimb ? 2 : 1);
         gm.Logger("Music Level = " + std::to_string(gm.MusicLevel) + " -- " + change_);
       });
@@ -83,7 +83,7 @@ void Music::turnTo(int level) {
   std::snprintf(text, sizeof text, "Level%d - MusicForward=%g,MusicBackward=%g", level, double(layers.forward),
                 double(layers.backward));
   change_ = text;
-  gm.app().log(text);
+  gm.app().note(text);
 
   const runtime::Object* board = gm.app().find("Board");
   auto* theme = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;

@@ -73,7 +73,7 @@ void Online::StopServer(int stopper, bool stopit) {
     gm.reports().UpdateElo(false, Match::other(stopper));
   }
   const std::string how = stopit ? "Stop" : "StopIt";
-  gm.app().log("StopServer=" + how);
+  gm.app().note("StopServer=" + how);
   setting::stopServer = stopit ? setting::Stop::Stop : setting::Stop::StopIt;
 }
 
