@@ -167,6 +167,10 @@ void Renderer::Parts::drawPicture(const Picture& picture, const Sprite* instead,
       painter.rounded(r, 0, tint);
     painter.cuts.clear();
   };
+  if (picture.cut.x != 0 || picture.cut.y != 0) {
+    painter.cuts = {picture.cut};
+    return draw();
+  }
   const float amount = std::clamp(picture.fillAmount, 0.f, 1.f);
   if (picture.fills == Picture::kWhole || amount >= 1) return draw();
   if (amount <= 0) return;

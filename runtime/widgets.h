@@ -124,6 +124,7 @@ class Picture : public Graphic {
   void drawAnew() { kept = nullptr; }    // what is kept has changed
   enum Fills { kWhole, kUp, kRight, kRadial } fills = kWhole;
   float fillAmount = 1;
+  Vec3 cut{0, 0, 1};  // only what lies at x * cut.x + y * cut.y + cut.z >= 0 is seen, from its pivot
   void show(std::string_view spriteName);
 
   struct Kept;

@@ -126,14 +126,17 @@ void addMatchSprites() {
   });
   addSprite("coin", [](Painter& p, Rect r, Color tint) { drawMedal(p, r, Color::hex(0x9664AA), tint); });
 
-  addSprite("versus", [](Painter& p, Rect r, Color tint) {
-    const Fill left{Color::hex(0x2C7BA6), kDarkBlue}, right{kTerracotta, kDarkTerracotta};
-    auto half = [&](std::initializer_list<Vec2> corners, const Fill& fill) {
-      p.polygon(within(r, corners), {tinted(fill.top, tint), tinted(fill.bottom, tint)});
-    };
-    half({{-1, -1}, {-1, 1}, {0.12f, 1}, {-0.12f, -1}}, left);
-    half({{-0.12f, -1}, {0.12f, 1}, {1, 1}, {1, -1}}, right);
+  // Player 1's colour everywhere, and player 2's over it from a slanting line on. His god may stand before that.
+  addSprite("versus.left", [](Painter& p, Rect r, Color tint) {
+    p.rounded(r, 0, {tinted(Color::hex(0x2C7BA6), tint), tinted(kDarkBlue, tint)});
+  });
+  addSprite("versus.right", [](Painter& p, Rect r, Color tint) {
+    p.polygon(within(r, {{-0.12f, -1}, {0.12f, 1}, {1, 1}, {1, -1}}),
+              {tinted(kTerracotta, tint), tinted(kDarkTerracotta, tint)});
     p.line(within(r, {{-0.12f, -1}, {0.12f, 1}}), 12, tinted(kGold, tint));
+  });
+  addSprite("versus", [](Painter& p, Rect r, Color tint) {
+    for (const char* half : {"versus.left", "versus.right"}) findSprite(half)->draw(p, r, tint);
   });
   addSprite("versus.foot", [](Painter& p, Rect r, Color tint) {
     const Color night = tinted(kDarkNight, tint);

@@ -1,5 +1,6 @@
 #include "scenes/versus_panels.h"
 
+#include "scenes/particle_presets.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -13,16 +14,21 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   const std::string n = "player" + std::to_string(player + 1);
   const float x = player == 0 ? -480.f : 480.f;
   CharacterSelectVersusPanels::Side side;
-  Picture& god = picture(root, n + "Back", {kTop, {x, -760}, {960, 1620}}, "");
+  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -440.f : 490.f, -800}, {1060, 1790}}, "");
   god.keepPixels = true;
-  god.object().setSiblingIndex(std::size_t(player));  // both behind the foot of the picture
+  // Player 2's god stays on his side of the slanting line; player 1's lies under it.
+  if (player == 1) {
+    const float height = root.app().screenHeight(), lean = 0.12f * App::kScreenWidth / height;
+    god.cut = {1, -lean, 490 - lean * (height / 2 - 800)};
+  }
+  god.object().setSiblingIndex(player == 0 ? 0 : 2);  // before his own colour, behind the foot of the picture
   side.back = god;
 
-  Text& shadow = text(root, n + "Name", {kBottom, {x, 300}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
+  Text& shadow = text(root, n + "Name", {kBottom, {x, 326}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
   text(shadow.object(), "Name", {kCentre, {-3, 4}, {800, 100}}, "", 76, color::kMarble, Font::kTitle);
   side.name = shadow;
   // The second one begins with another empty line.
-  Text& words = page(root, n + "Desc", {kBottom, {x, player == 0 ? 145.f : 188.f}, {800, 250}}, color::kMarble, 0.38f);
+  Text& words = page(root, n + "Desc", {kBottom, {x, player == 0 ? 160.f : 203.f}, {820, 290}}, color::kMarble, 0.38f);
   words.vertical = 1;
   side.description = words;
   return side;
@@ -37,17 +43,22 @@ CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
 }
 
 CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
-  Object& root = picture(screen, std::move(name), {kCentre, {0, 0}, {1920, 1080}}, "versus").object();
+  Object& root = picture(screen, std::move(name), {kCentre, {0, 0}, {1920, 1080}}, "versus.left").object();
   root.get<Box>()->stretch();
   root.add<CanvasGroup>();
   auto& panels = root.add<CharacterSelectVersusPanels>();
 
-  Box& foot = widget(root, "Foot", {kBottom, {0, 240}, {0, 480}});
+  picture(root, "Player2Half", {kCentre, {0, 0}, {1920, 1080}}, "versus.right").object().get<Box>()->stretch();
+  Box& foot = widget(root, "Foot", {kBottom, {0, 260}, {0, 520}});
   foot.anchorLow.x = 0, foot.anchorHigh.x = 1;
   foot.object().add<Picture>().show("versus.foot");
   panels.player1 = addSide(root, 0);
   panels.player2 = addSide(root, 1);
 
+  Object& sparks = widget(root, "Sparks", {kCentre, {0, 60}, {0, 0}}).object();
+  ParticleSystem& burst = preset::addParticles(sparks, preset::burst(), preset::kGold);
+  burst.playWhenShown = burst.looping = burst.removesItself = false;
+  panels.particles = {burst};
   Picture& emblem = picture(root, "versusParticle", {kCentre, {0, 60}, {340, 340}}, "versus.emblem");
   emblem.object().setLocalScale(0.5f);
   emblem.object().add<CanvasGroup>();
