@@ -25,6 +25,7 @@
 #include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
 #include "scenes/mode_select.h"
+#include "scenes/odyssey.h"
 #include "scenes/unfinished.h"
 
 namespace {
@@ -164,6 +165,7 @@ int main(int count, char** words) {
   scenes::addCompanionVersus(app);
   scenes::addModeSelect(app);
   scenes::addCredits(app);
+  scenes::addOdyssey(app);
   scenes::addUnfinishedScreens(app);
   scenes::addLoadingScreen(app);
   CreateLastingObjects(app);

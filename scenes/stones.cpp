@@ -1,13 +1,11 @@
 #include "scenes/stones.h"
 
-#include <algorithm>
 #include <cmath>
-#include <numbers>
-#include <vector>
 
 #include "runtime/app.h"
 #include "runtime/model.h"
 #include "scenes/board_look.h"
+#include "scenes/island_parts.h"
 #include "scenes/look.h"
 
 namespace scenes {
@@ -15,54 +13,6 @@ namespace scenes {
 using namespace runtime;
 
 namespace {
-
-float chanceAt(int a, int b) {
-  unsigned h = unsigned(a) * 374761393u + unsigned(b) * 668265263u;
-  h = (h ^ h >> 13) * 1274126177u;
-  return float((h ^ h >> 16) & 0xFFFF) / 65535.f;
-}
-
-MeshRenderer& add(Object& parent, std::shared_ptr<const Mesh> mesh, Material material, Vec3 place, float scale = 1,
-                  float yaw = 0) {
-  Object& o = parent.app().create("part", &parent);
-  o.setLocalPosition(place);
-  o.setLocalScale(scale);
-  o.setLocalAngles({0, yaw, 0});
-  auto& model = o.add<MeshRenderer>();
-  model.mesh = std::move(mesh);
-  model.material = std::move(material);
-  return model;
-}
-
-struct Ring {
-  float radius, height, rough;
-  int group;  // of the faces up to the next ring
-};
-
-// Rings around an axis, uneven like rock. The first and the last may be a point.
-std::shared_ptr<const Mesh> roughMesh(const std::vector<Ring>& rings, int seed, int sides = 28) {
-  auto mesh = std::make_shared<Mesh>();
-  for (std::size_t r = 0; r < rings.size(); ++r)
-    for (int s = 0; s < sides; ++s) {
-      const float angle = 2 * std::numbers::pi_v<float> * float(s) / sides;
-      const float wave = 0.5f * std::sin(angle * 3 + float(seed)) + 0.3f * std::sin(angle * 5 + 2 * float(seed));
-      const float out = rings[r].radius + rings[r].rough * (wave + 1.6f * chanceAt(s + seed, int(r)) - 0.8f);
-      const float bump = rings[r].rough * 0.8f * (chanceAt(s, int(r) + seed) - 0.5f);
-      mesh->points.push_back({out * std::cos(angle), rings[r].height + bump, out * std::sin(angle)});
-      // Below, rock has the light that comes back from the clouds.
-      const float below = std::clamp(-rings[r].height / 5, 0.f, 1.f), v = 0.94f + 0.1f * chanceAt(s, int(r) + 80);
-      mesh->pointColors.push_back(mix(Color{v, v, v}, Color{1.25f * v, 1.42f * v, 1.7f * v}, below));
-    }
-  for (std::size_t r = 0; r + 1 < rings.size(); ++r)
-    for (int s = 0; s < sides; ++s) {
-      const int a = int(r) * sides + s, b = int(r) * sides + (s + 1) % sides;
-      if (rings[r].radius > 0) mesh->faces.push_back({{a, b, a + sides}, {}, rings[r].group});
-      if (rings[r + 1].radius > 0) mesh->faces.push_back({{b, b + sides, a + sides}, {}, rings[r].group});
-    }
-  mesh->roundBelow = 24;
-  mesh->finish();
-  return mesh;
-}
 
 constexpr Color kGrass = Color::hex(0x93BA68), kSand = Color::hex(0xE6D6A8), kRock = Color::hex(0xD6BF94);
 
@@ -80,74 +30,53 @@ void addRock(Object& stage, Vec3 place, float r, float depth, int seed) {
   Material rock = ground();
   rock.emission = {0.05f, 0.06f, 0.07f, 0};
   const float d = -depth;
-  add(stage,
-      roughMesh({{0, 0.03f * r, 0, 0},
-                 {0.6f * r, 0.02f * r, 0, 0},
-                 {0.93f * r, 0, 0.02f * r, 0},
-                 {r, -0.2f, 0.04f * r, 1},
-                 {0.98f * r, 0.12f * d, 0.06f * r, 2},
-                 {0.9f * r, 0.25f * d, 0.1f * r, 2},
-                 {0.74f * r, 0.42f * d, 0.13f * r, 2},
-                 {0.52f * r, 0.6f * d, 0.13f * r, 2},
-                 {0.32f * r, 0.77f * d, 0.1f * r, 2},
-                 {0.13f * r, 0.92f * d, 0.05f * r, 2},
-                 {0, d, 0, 2}},
-                seed),
-      rock, place)
+  addPart(stage,
+          roughMesh({{0, 0.03f * r, 0, 0},
+                     {0.6f * r, 0.02f * r, 0, 0},
+                     {0.93f * r, 0, 0.02f * r, 0},
+                     {r, -0.2f, 0.04f * r, 1},
+                     {0.98f * r, 0.12f * d, 0.06f * r, 2},
+                     {0.9f * r, 0.25f * d, 0.1f * r, 2},
+                     {0.74f * r, 0.42f * d, 0.13f * r, 2},
+                     {0.52f * r, 0.6f * d, 0.13f * r, 2},
+                     {0.32f * r, 0.77f * d, 0.1f * r, 2},
+                     {0.13f * r, 0.92f * d, 0.05f * r, 2},
+                     {0, d, 0, 2}},
+                    seed),
+          rock, place)
       .castsShadow = false;
   for (int i = 0; i < 4; ++i) {
     const float size = r * (0.05f + 0.07f * chanceAt(i, seed)), angle = 1.9f * float(i) + float(seed);
     const Vec3 at{0.62f * r * std::cos(angle), d * (0.6f + 0.26f * chanceAt(seed, i)), 0.62f * r * std::sin(angle)};
-    add(stage,
-        roughMesh({{0, size, 0, 2},
-                   {size, 0.4f * size, 0.3f * size, 2},
-                   {0.9f * size, -0.4f * size, 0.3f * size, 2},
-                   {0, -1.2f * size, 0, 2}},
-                  i, 9),
-        rock, place + at)
+    addPart(stage,
+            roughMesh({{0, size, 0, 2},
+                       {size, 0.4f * size, 0.3f * size, 2},
+                       {0.9f * size, -0.4f * size, 0.3f * size, 2},
+                       {0, -1.2f * size, 0, 2}},
+                      i, 9),
+            rock, place + at)
         .castsShadow = false;
-  }
-}
-
-void addTower(Object& stage, Vec3 foot, int levels, bool dome, float scale, float yaw = 0) {
-  const Piece pieces[] = {Piece::kBase, Piece::kMiddle, Piece::kTop, Piece::kDome};
-  for (int i = 0; i < levels + dome; ++i) {
-    const Piece piece = i == levels ? Piece::kDome : pieces[i];
-    add(stage, pieceMesh(piece), pieceMaterial(piece), foot, scale, yaw);
-    foot.y += pieceHeight(piece) * kStacked * scale;
   }
 }
 
 void addWorker(Object& stage, Vec3 foot, int player, float scale, float yaw = 0) {
   foot.y += kWorkerHeight / 2 * scale;
-  add(stage, workerMesh(1, player == 1), workerMaterial(color::kPlayers[player]), foot, scale, yaw);
-}
-
-void addPlant(Object& stage, Scenery kind, Vec3 foot, float scale, int variant = 0) {
-  add(stage, sceneryMesh(kind, variant), sceneryMaterial(kind), foot, scale, 40.f * float(variant));
-}
-
-Material plain(Color color) {
-  Material m;
-  m.color = color;
-  m.texture = Texture::kStone;
-  m.textureStrength = 0.035f;
-  m.textureScale = {3, 3};
-  return m;
+  addPart(stage, workerMesh(1, player == 1), workerMaterial(color::kPlayers[player]), foot, scale, yaw);
 }
 
 // Two people at one board.
 void addLocal(Object& stage) {
   addRock(stage, {0, 0, 0}, 4.5f, 5, 1);
   constexpr float size = 0.72f, step = kSquare * size;
-  add(stage, Mesh::bevelledBox({3 * step + 0.5f, 0.3f, 3 * step + 0.5f}, 0.06f), plain(color::kMarble), {0, 0.2f, 0})
+  addPart(stage, Mesh::bevelledBox({3 * step + 0.5f, 0.3f, 3 * step + 0.5f}, 0.06f), plain(color::kMarble),
+          {0, 0.2f, 0})
       .castsShadow = false;
   for (int x = -1; x <= 1; ++x)
     for (int z = -1; z <= 1; ++z) {
       Material grass = plain((x + z) % 2 ? Color::hex(0x84AC60) : Color::hex(0x769E54));
       grass.texture = Texture::kGrass;
-      add(stage, Mesh::bevelledBox({step - 0.06f, 0.1f, step - 0.06f}, 0.03f), grass,
-          {float(x) * step, 0.36f, float(z) * step})
+      addPart(stage, Mesh::bevelledBox({step - 0.06f, 0.1f, step - 0.06f}, 0.03f), grass,
+              {float(x) * step, 0.36f, float(z) * step})
           .castsShadow = false;
     }
   constexpr float ground = 0.41f;
@@ -186,60 +115,27 @@ void addOnline(Object& stage) {
     block.setLocalPosition(from + Vec3{along.x * t, height(t), along.z * t});
     block.setLocalAngles({-std::atan2(rise, step) / kRadians, yaw, 0});
     const float reach = std::hypot(rise, step) + 0.03f;
-    add(block, Mesh::box({0.95f, 0.34f, reach}), plain(color::kMarble), {});
+    addPart(block, Mesh::box({0.95f, 0.34f, reach}), plain(color::kMarble), {});
     for (const float side : {-0.5f, 0.5f})
-      add(block, Mesh::box({0.16f, 0.62f, reach}), plain(color::kMarble), {side, 0.06f, 0});
+      addPart(block, Mesh::box({0.16f, 0.62f, reach}), plain(color::kMarble), {side, 0.06f, 0});
   }
-}
-
-std::shared_ptr<const Mesh> column(float radius, float height) {
-  return Mesh::turned({{radius * 1.3f, 0},
-                       {radius * 1.3f, 0.06f},
-                       {radius, 0.1f},
-                       {radius * 0.85f, height - 0.1f},
-                       {radius * 1.25f, height - 0.05f},
-                       {radius * 1.25f, height}},
-                      12);
-}
-
-void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {
-  Object& temple = stage.app().create("Temple", &stage);
-  temple.setLocalPosition(foot);
-  temple.setLocalScale(scale);
-  temple.setLocalAngles({0, yaw, 0});
-  const Material marble = plain(color::kMarble);
-  add(temple, Mesh::bevelledBox({3.2f, 0.2f, 4.2f}, 0.05f, {0, 0.1f, 0}), marble, {});
-  add(temple, Mesh::bevelledBox({2.8f, 0.2f, 3.8f}, 0.05f, {0, 0.3f, 0}), marble, {});
-  add(temple, Mesh::box({1.5f, 1.5f, 2.5f}, {0, 1.15f, 0}), plain(color::kStone), {});
-  for (const float z : {-1.6f, -0.8f, 0.f, 0.8f, 1.6f})
-    for (const float x : {-1.1f, -0.37f, 0.37f, 1.1f})
-      if (std::abs(x) > 1 || std::abs(z) > 1.5f) add(temple, column(0.14f, 1.5f), marble, {x, 0.4f, z});
-  add(temple, Mesh::bevelledBox({2.7f, 0.25f, 3.7f}, 0.04f, {0, 2.02f, 0}), marble, {});
-  auto roof = std::make_shared<Mesh>();
-  constexpr float w = 1.45f, l = 1.95f, h = 0.75f;
-  roof->points = {{-w, 0, -l}, {w, 0, -l}, {0, h, -l}, {-w, 0, l}, {w, 0, l}, {0, h, l}};
-  roof->faces = {{{0, 2, 1}, {}, 1}, {{3, 4, 5}, {}, 1}, {{0, 3, 5, 2}, {}, 0}, {{1, 2, 5, 4}, {}, 0}};
-  roof->finish();
-  Material tiles = plain({});
-  tiles.groupColors = {color::kTerracotta, color::kMarble};
-  add(temple, roof, tiles, {0, 2.14f, 0});
 }
 
 // A long road up to a temple.
 void addOdyssey(Object& stage) {
   addRock(stage, {0, 0, 0}, 4.3f, 5, 9);
   const Vec3 top{0.5f, 0, 0.9f};
-  add(stage,
-      roughMesh({{0, 2.6f, 0, 0},
-                 {1.2f, 2.6f, 0.02f, 0},
-                 {1.45f, 2.5f, 0.1f, 2},
-                 {1.75f, 1.75f, 0.2f, 0},
-                 {2.1f, 1.65f, 0.15f, 2},
-                 {2.4f, 0.85f, 0.2f, 0},
-                 {2.75f, 0.75f, 0.15f, 2},
-                 {3, 0, 0.1f, 0}},
-                4),
-      ground(), top);
+  addPart(stage,
+          roughMesh({{0, 2.6f, 0, 0},
+                     {1.2f, 2.6f, 0.02f, 0},
+                     {1.45f, 2.5f, 0.1f, 2},
+                     {1.75f, 1.75f, 0.2f, 0},
+                     {2.1f, 1.65f, 0.15f, 2},
+                     {2.4f, 0.85f, 0.2f, 0},
+                     {2.75f, 0.75f, 0.15f, 2},
+                     {3, 0, 0.1f, 0}},
+                    4),
+          ground(), top);
   addTemple(stage, top + Vec3{0, 2.6f, 0}, 0.6f, 60);
   // Steps wind up around the hill.
   constexpr int steps = 44;
@@ -248,15 +144,15 @@ void addOdyssey(Object& stage) {
     Object& step = stage.app().create("Step", &stage);
     step.setLocalPosition(top + Vec3{r * std::cos(angle), y - 0.2f, r * std::sin(angle)});
     step.setLocalAngles({0, -angle / kRadians, 0});
-    add(step, Mesh::bevelledBox({0.62f, 0.6f, 0.36f}, 0.03f), plain(color::kMarble), {});
+    addPart(step, Mesh::bevelledBox({0.62f, 0.6f, 0.36f}, 0.03f), plain(color::kMarble), {});
   }
   addPlant(stage, Scenery::kCypress, {-3, 0, 0.6f}, 0.9f);
   addPlant(stage, Scenery::kCypress, {-3.4f, 0, -0.4f}, 0.7f, 1);
   addPlant(stage, Scenery::kOlive, {2.4f, 0, -2.6f}, 0.7f, 1);
   const Vec3 harbour{-3.4f, -2, -4.2f};
-  add(stage, sceneryMesh(Scenery::kBoat, 1), sceneryMaterial(Scenery::kBoat), harbour, 0.95f, 150);
-  add(stage, sceneryMesh(Scenery::kCloud, 1), sceneryMaterial(Scenery::kCloud), harbour + Vec3{0, -0.25f, 0}, 0.62f,
-      60);
+  addPart(stage, sceneryMesh(Scenery::kBoat, 1), sceneryMaterial(Scenery::kBoat), harbour, 0.95f, 150);
+  addPart(stage, sceneryMesh(Scenery::kCloud, 1), sceneryMaterial(Scenery::kCloud), harbour + Vec3{0, -0.25f, 0}, 0.62f,
+          60);
 }
 
 }  // namespace

@@ -36,8 +36,6 @@ void build(App& app, Stone stone, const char* words, Screen before) {
 
 void addUnfinishedScreens(App& app) {
   addSkies();
-  app.addScene("Odyssey",
-               [](App& a) { build(a, Stone::kOdyssey, "The Odyssey can't be played yet.", Screen::ModeSelect); });
   app.addScene("CompanionLog", [](App& a) {
     build(a, Stone::kLocal, "Matches of the board game can't be logged yet.", Screen::MainMenu);
   });

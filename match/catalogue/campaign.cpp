@@ -147,6 +147,15 @@ std::vector<const CampaignNode*> openConnected(const CampaignNode& node) {
   return opened;
 }
 
+void openMatches(const CampaignNode& node) {
+  constexpr int kStored = 3;  // for every island, as the copy of the progress has them
+  for (int match = 0; match < kStored; ++match) {
+    const std::string key = matchKey(node, match);
+    const bool open = match == 0 || read(matchKey(node, match - 1)) == COMPLETE;
+    if (!setting::Whole{{key}}.isStored() || (open && read(key) == LOCKED)) write(key, open ? AVAILABLE : LOCKED);
+  }
+}
+
 std::optional<Started> lastStarted() {
   const std::string key = setting::odysseyLevel();
   for (const CampaignNode& node : table())

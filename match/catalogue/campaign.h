@@ -58,6 +58,9 @@ void openFirstNode();
 // Opens what the paths of a won island lead to, and tells which ones that were.
 std::vector<const CampaignNode*> openConnected(const CampaignNode&);
 
+// Opens the first match of an island, and each one whose forerunner is won.
+void openMatches(const CampaignNode&);
+
 // The match that was started last: its island and its number there. None: no match of the campaign is on record.
 struct Started {
   const CampaignNode* node;

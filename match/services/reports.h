@@ -13,7 +13,7 @@ class Reports : public Room {
   // counts as signed in.
   static bool signedIn() { return true; }
 
-  void achieved(std::string_view achievement);  // such as "achievement_pan_challenge"
+  static void achieved(std::string_view achievement);  // such as "achievement_pan_challenge"
 
   // After a public online match: the rating, the win rate and the scroll that fills with wins, once a match.
   // `forceplayer`: who has won because the other one left; -1: the players' records tell.

@@ -9,7 +9,7 @@
 #include "match/catalogue/settings.h"
 #include "runtime/driver.h"
 #include "runtime/widgets.h"
-#include "scenes/unfinished.h"
+#include "scenes/odyssey.h"
 
 using namespace runtime;
 
@@ -21,7 +21,7 @@ class ModeSelection : public testing::Test {
     WriteStartDefaults();
     CreateLastingObjects(app);
     scenes::addModeSelect(app);
-    scenes::addUnfinishedScreens(app);
+    scenes::addOdyssey(app);
     for (const char* screen : {"MainMenu", "CharacterSelect"}) app.addScene(screen, [](App&) {});
   }
   void open() {

@@ -1,0 +1,116 @@
+#include "app/odyssey/level_node.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/noise.h"
+#include "runtime/tween.h"
+
+using runtime::Object;
+using runtime::seconds;
+using runtime::Sequence;
+using runtime::Vec2;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr float kScale = 0.7f, kDotScale = 0.5f;
+constexpr float kBetweenDots = 92, kBelow = 170, kAbove = 215;  // from the middle of an island to its paths
+constexpr float kMeander = 70;
+constexpr double kNextDot = 0.125, kDotGrows = 0.25;
+
+Vec2 placeOf(const Object& node) {
+  const auto at = node.localPosition() + node.parent()->localPosition();
+  return {at.x, at.y};
+}
+
+}  // namespace
+
+void OdysseyLevelNode::setUp(const std::vector<OdysseyLevelNode*>& opened) {
+  const bool justOpened = std::ranges::count(opened, this) > 0;
+  const bool isReached = campaign::stateOf(node()) != OdysseyLevelNodeState::LOCKED;
+  showState(isReached && !justOpened);
+  if (isReached) makePaths(justOpened, opened);
+  TryChangeGoldPortrait();
+}
+
+void OdysseyLevelNode::showState(bool open) {
+  open_ = open;
+  p.podium->opacity = open;
+  p.lock->opacity = !open;
+  p.trophy->opacity = campaign::stateOf(node(), node().trophyMatch()) == OdysseyLevelNodeState::COMPLETE;
+}
+
+// White ones lead to open islands, red ones to those still to be won.
+void OdysseyLevelNode::makePaths(bool hidden, const std::vector<OdysseyLevelNode*>& opened) {
+  for (const God god : node().opens) {
+    const CampaignNode& next = *campaign::nodeOf(god);
+    const Object* target = app().find(campaign::nameOf(next));
+    auto* island = target ? target->get<OdysseyLevelNode>() : nullptr;
+    if (!island) continue;
+    const bool white = campaign::stateOf(next) != OdysseyLevelNodeState::LOCKED;
+    const bool later = hidden || std::ranges::count(opened, island) > 0;
+    const Vec2 from = placeOf(object()), way = placeOf(*target) - from;
+    const float far = std::hypot(way.x, way.y);
+    const Vec2 aside{-way.y / far, way.x / far};
+    const float free = std::max(far - kBelow - kAbove, 100.f), first = std::min(kBelow, (far - free) / 2);
+    const int count = std::max(2, int(free / kBetweenDots));
+    Path path{island, {}};
+    for (int i = 0; i < count; ++i) {
+      Object& dot = app().createFrom(white ? "NodePathDotWhitePrefab" : "NodePathDotRedPrefab", object().parent());
+      dot.setFirstSibling();  // behind the islands
+      const float t = (float(i) + 0.5f) / float(count);
+      const float wave = kMeander * std::sin(t * 3.14f) * (runtime::noise(0.3f * float(i) + far, far) - 0.5f);
+      const Vec2 at = Vec2{object().localPosition().x, object().localPosition().y} + way * ((first + free * t) / far) +
+                      aside * wave;
+      dot.setLocalPosition({at.x, at.y, 0});
+      dot.setLocalScale(later ? 0 : kDotScale);
+      path.dots.emplace_back(dot);
+    }
+    if (later) hidden_.push_back(std::move(path));
+  }
+}
+
+// All paths at once, one dot after the other. Where one arrives, the island opens.
+Sequence OdysseyLevelNode::drawPaths() {
+  std::size_t longest = 0;
+  for (const Path& path : hidden_) longest = std::max(longest, path.dots.size());
+  for (std::size_t i = 0; i < longest; ++i)
+    for (std::size_t k = 0; k < hidden_.size(); ++k) {
+      if (i >= hidden_[k].dots.size()) continue;
+      tween::scale(*hidden_[k].dots[i], kDotScale, kDotGrows).curve(ease::outBack);
+      co_await seconds(kNextDot);
+      OdysseyLevelNode& next = *hidden_[k].to;
+      if (i + 1 == hidden_[k].dots.size() && !next.isOpen() &&
+          campaign::stateOf(next.node()) != OdysseyLevelNodeState::LOCKED)
+        next.start(next.open());
+    }
+  hidden_.clear();
+}
+
+Sequence OdysseyLevelNode::open() {
+  open_ = true;
+  playEffect("event:/SFX/Odyssey/Unlock");
+  Object& pieces = app().createFrom("LockBreakFragmentParticleSystem", object().parent());
+  pieces.setLocalPosition(object().localPosition());
+  p.lock->opacity = 0;
+  co_await seconds(1);
+  object().setLocalScale(0);
+  p.podium->opacity = 1;
+  tween::scale(object(), kScale, 0.5).curve(ease::outBack);
+  co_await seconds(0.5);
+  co_await drawPaths();
+}
+
+Sequence OdysseyLevelNode::showTrophy() {
+  p.trophy->opacity = 0;
+  co_await seconds(3);
+  tween::opacity(p.trophy->object(), 1, 0.25);
+}
+
+void OdysseyLevelNode::TryChangeGoldPortrait() {
+  if (campaign::hasTrophy(node()) && campaign::hasChallenge(node())) p.backing->override = p.goldenBacking;
+}

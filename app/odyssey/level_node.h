@@ -1,0 +1,46 @@
+// One island of the campaign's map: closed, open, or with the trophy of its god, and the paths that lead on from it.
+//
+// The map sets all islands up at once and tells which of them a won match has just opened. Those stay closed until the
+// player watches: then their path is drawn, dot by dot, the lock breaks, and the paths beyond them appear.
+#pragma once
+
+#include <vector>
+
+#include "match/catalogue/campaign.h"
+#include "runtime/widgets.h"
+
+class OdysseyLevelNode : public runtime::Component {
+ public:
+  struct Parts {
+    const CampaignNode* node = nullptr;
+    runtime::Ref<runtime::CanvasGroup> lock;    // over a closed island
+    runtime::Ref<runtime::CanvasGroup> podium;  // the god, on an open one
+    runtime::Ref<runtime::CanvasGroup> trophy;  // on the podium
+    runtime::Ref<runtime::Picture> backing;     // gold when all of the god's trophies are won
+    const runtime::Sprite* goldenBacking = nullptr;
+  };
+  explicit OdysseyLevelNode(Parts parts) : p(std::move(parts)) {}
+
+  const CampaignNode& node() const { return *p.node; }
+  int section() const { return p.node->section; }
+  bool isOpen() const { return open_; }
+
+  // `opened`: the islands that the player is about to see opening.
+  void setUp(const std::vector<OdysseyLevelNode*>& opened);
+  runtime::Sequence drawPaths();                        // those that setUp has held back
+  void StartTrophyAnimation() { start(showTrophy()); }  // when the trophy that flies here has arrived
+  void TryChangeGoldPortrait();
+
+ private:
+  struct Path {
+    runtime::Ref<OdysseyLevelNode> to;
+    std::vector<runtime::Ref<runtime::Object>> dots;
+  };
+  void showState(bool open);
+  void makePaths(bool hidden, const std::vector<OdysseyLevelNode*>& opened);
+  runtime::Sequence open();
+  runtime::Sequence showTrophy();
+  Parts p;
+  bool open_ = false;
+  std::vector<Path> hidden_;  // paths still to be drawn
+};

@@ -1,0 +1,155 @@
+#include "app/odyssey/match_menu.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/godselect/versus_panels.h"
+#include "app/odyssey/odyssey_menu.h"
+#include "app/odyssey/rewards.h"
+#include "app/odyssey/words.h"
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::Color;
+using runtime::localized;
+using runtime::seconds;
+using runtime::Sequence;
+namespace tween = runtime::tween;
+
+namespace {
+
+using enum OdysseyLevelNodeState;
+
+struct Level {
+  const char *english, *italian;
+  Color badge;
+};
+constexpr std::array<Level, 5> kLevels{{{"NOVICE", "NOVIZIA", Color::hex(0x5C8A3E)},
+                                        {"MODEST", "MODESTA", Color::hex(0x246E96)},
+                                        {"SKILLED", "MEDIA", Color::hex(0xA87414)},
+                                        {"EXPERT", "ESPERTA", Color::hex(0xC25E28)},
+                                        {"GODLIKE", "DIVINA", Color::hex(0xA8302C)}}};
+
+constexpr std::array kKinds{"", "om_btnTrack", "om_btnLock", "om_btnTrophy"};
+constexpr std::array kStates{"_inactive", "_active", "_complete"};
+
+}  // namespace
+
+void OdysseyMatchMenu::Init(const CampaignNode& node, OdysseyMenu& map) {
+  node_ = &node;
+  map_ = map;
+  setting::odysseyLevelNode = campaign::nodeKey(node);
+  campaign::openMatches(node);
+  p.banner->text = nameOfGod(node.god);
+  p.portrait->show("Portrait " + namesOf(node.god).list);
+  for (int i = 0; i < int(p.matches.size()); ++i) show(i);
+  frameStep();
+  runtime::CanvasGroup& all = *object().get<runtime::CanvasGroup>();
+  all.opacity = 0;
+  tween::opacity(object(), 1, 0.35);
+}
+
+void OdysseyMatchMenu::show(int index) {
+  const Match& row = p.matches[std::size_t(index)];
+  const CampaignMatch& match = node_->matches[std::size_t(index)];
+  const auto state = campaign::stateOf(*node_, index);
+  row.panel->interactable = state != LOCKED;
+  row.startMark->opacity = state == AVAILABLE;
+  row.wonMark->opacity = state == COMPLETE;
+  row.lock->visible = state == LOCKED;
+  row.portrait->show("Tile " + namesOf(match.versus).list);
+  row.versus->text =
+      match.playerChooses() ? localized("PICK YOUR GOD", "SCEGLI LA TUA DIVINITÀ") : nameOfGod(match.versus);
+  const Level& level = kLevels[std::size_t(std::clamp(match.level, 1, 5) - 1)];
+  row.level->text = localized(level.english, level.italian);
+  row.badge->tint = level.badge;
+
+  const Reward reward = rewardOf(index);
+  row.reward->visible = row.reward->takesTaps = reward != Reward::None;
+  if (reward == Reward::None) return;
+  row.reward->show(std::string(kKinds[std::size_t(reward)]) + kStates[std::size_t(state)]);
+}
+
+OdysseyMatchMenu::Reward OdysseyMatchMenu::rewardOf(int match) const {
+  if (match == node_->godUnlockMatch() && node_->wonHere) return Reward::God;
+  if (match == node_->trophyMatch()) return Reward::Trophy;
+  return match == 0 ? Reward::Route : Reward::None;
+}
+
+void OdysseyMatchMenu::RewardButtonPressed(int match) {
+  const Reward reward = rewardOf(match);
+  if (done_ || reward == Reward::None || campaign::stateOf(*node_, match) == COMPLETE) return;
+  playClick();
+  app()
+      .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
+      .get<OdysseyRewardPopup>()
+      ->Init(reward == Reward::God      ? OdysseyRewardPopup::God
+             : reward == Reward::Trophy ? OdysseyRewardPopup::Trophy
+                                        : OdysseyRewardPopup::Route,
+             nameOfGod(node_->god));
+}
+
+// --- Starting a match
+
+void OdysseyMatchMenu::StartPressed(int index) {
+  if (done_ || campaign::stateOf(*node_, index) != AVAILABLE) return;
+  playClick();
+  if (setting::searchGoesOn()) {  // an opponent may be found online at any moment
+    if (!app().find("SearchOngoing2(Clone)"))
+      app().createFrom("SearchOngoing2", app().find("Canvas")).setLocalScale(0.75f);
+    return;
+  }
+  done_ = true;
+  const CampaignMatch& match = node_->matches[std::size_t(index)];
+  setting::odysseyLevel = campaign::matchKey(*node_, index);
+  setting::odysseyGloryCost = 0;
+  if (match.playerChooses()) {
+    setting::odysseyFirstGod = namesOf(node_->god).list;
+    setting::odysseyAiLevel = match.level;
+    selectGods(setting::PickMode::Odyssey);
+    return;
+  }
+  handOverCampaignMatch(node_->god, match.versus, match.level);
+  start(StartMatch());
+}
+
+// The match is loaded while both gods are shown.
+Sequence OdysseyMatchMenu::StartMatch() {
+  CharacterSelectVersusPanels& curtain = *map_->parts().versusPanels;
+  curtain.BlockRaycasts();
+  runtime::SceneLoading match = goToLater(Screen::MenuMultiplayer);
+  match.allowOpening(false);
+  co_await seconds(0.25);
+  curtain.Enable();
+  co_await seconds(3.75);
+  match.allowOpening(true);
+}
+
+// --- Closing
+
+void OdysseyMatchMenu::Disable() {
+  done_ = true;
+  setting::odysseyCurrentChallenge = "";
+  start(DisableCoroutine());
+}
+
+Sequence OdysseyMatchMenu::DisableCoroutine() {
+  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  tween::opacity(object(), 0, 0.25);
+  co_await seconds(0.25);
+  map_->start(map_->ZoomOut());
+  object().destroy();
+}
+
+// All of it fits below the glory meter, whatever the window's shape.
+void OdysseyMatchMenu::frameStep() {
+  constexpr float kHeight = 1240, kAbove = 150, kBelow = 24, kUnitsWide = 2560;
+  const float room = kUnitsWide / app().aspect() - kAbove - kBelow;
+  p.panel->setLocalScale(std::min(1.f, room / kHeight));
+  p.panel->setLocalPosition({0, (kBelow - kAbove) / 2 * std::min(1.f, kHeight / room), 0});
+}

@@ -1,0 +1,259 @@
+#include "app/odyssey/odyssey_menu.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/odyssey/match_menu.h"
+#include "app/odyssey/rewards.h"
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
+#include "match/services/account.h"
+#include "match/services/reports.h"
+#include "match/services/screens.h"
+#include "presentation/menu_music.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::Object;
+using runtime::Ref;
+using runtime::seconds;
+using runtime::Sequence;
+using runtime::Vec2;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+
+// Where the map's lower edge lies when a section fills the screen.
+constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
+constexpr float kStart = -11520;
+constexpr float kBeyond = 160;    // the furthest section
+constexpr float kNarrow = 1.34f;  // up to this shape the screen shows much more of the map's height
+
+bool isWide(const runtime::App& app) { return app.aspect() > kNarrow; }
+
+// Under the first islands the harbour stays in view.
+bool isFirst(const CampaignNode& node) { return node.section == 1 && node.god != God::Urania; }
+
+bool allHeroesHaveTheirTrophy() {
+  return std::ranges::all_of(GodList().data, [](const CharacterSelectData& god) {
+    if (!god.ishero || !god.isavailable) return true;
+    const auto hero = findGod(&GodNames::list, god.name);
+    const CampaignNode* node = hero ? campaign::nodeOf(*hero) : nullptr;
+    return node && campaign::hasTrophy(*node);
+  });
+}
+
+// What a first win earns, but for the god himself.
+void grant(const campaign::Started& won) {
+  const CampaignNode& node = *won.node;
+  if (won.match == node.trophyMatch()) {
+    campaign::earnTrophy(node);
+    Reports::achieved("achievement_" + namesOf(node.god).achievement + "_odyssey");
+    if (allHeroesHaveTheirTrophy()) Reports::achieved("achievement_heroic");
+  } else if (node.god == God::Hades) {
+    Reports::achieved("achievement_descension");
+  }
+}
+
+void setChallengeMusic(const runtime::App& app, float on) {
+  if (const Object* music = app.find("MusicOdyssey"); music && soundIsReady())
+    if (auto* emitter = music->get<runtime::Emitter>()) emitter->setParameter("ChallengeMenu", on);
+}
+
+}  // namespace
+
+std::vector<OdysseyLevelNode*> OdysseyMenu::islands() const { return app().allComponents<OdysseyLevelNode>(); }
+
+OdysseyLevelNode* OdysseyMenu::island(const CampaignNode* node) const {
+  const Object* found = node ? app().find(campaign::nameOf(*node)) : nullptr;
+  return found ? found->get<OdysseyLevelNode>() : nullptr;
+}
+
+// --- Arriving
+
+void OdysseyMenu::begin() {
+  playTheme(app(), Theme::kOdyssey);
+  campaign::openFirstNode();
+  std::optional<campaign::Started> won = campaign::lastStarted();
+  if (won && campaign::stateOf(*won->node, won->match) != OdysseyLevelNodeState::COMPLETE) won.reset();
+  if (won && won->match == won->node->godUnlockMatch()) campaign::unlockGod(*won->node);
+  if (setting::newOdysseyCompleted() != 1) won.reset();
+  if (won) grant(*won);
+  setting::newOdysseyCompleted = 0;
+
+  std::vector<const CampaignNode*> opened;
+  for (const CampaignNode& node : campaign::nodes())
+    for (const CampaignNode* next : campaign::openConnected(node))
+      if (won && won->node == &node) opened.push_back(next);
+  if (Account::current().signedIn()) Account::current().saveProgress();
+  for (const CampaignNode* node : opened) opened_.push_back(island(node));
+  std::ranges::stable_sort(opened_, std::greater(), [](const auto* o) { return o->object().position().y; });
+  for (OdysseyLevelNode* each : islands()) each->setUp(opened_);
+
+  p.whiteCover->opacity = 1;
+  place(kStart);
+  start(arrive(won));
+}
+
+Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
+  p.scroll->setEnabled(false);
+  co_await seconds(0.5);
+
+  // The latest visit; on the first one the lowest island that is open.
+  OdysseyLevelNode* target = island(campaign::findNode(setting::lastOdysseyChallengeNode()));
+  if (won) target = island(won->node);
+  int furthest = 1;
+  OdysseyLevelNode* lowest = island(&campaign::nodes().front());
+  for (OdysseyLevelNode* each : islands()) {
+    const auto state = campaign::stateOf(each->node());
+    if (state == OdysseyLevelNodeState::LOCKED) continue;
+    furthest = std::max(furthest, each->section());
+    if (state == OdysseyLevelNodeState::AVAILABLE && each->object().position().y <= lowest->object().position().y)
+      lowest = each;
+  }
+  if (!target) target = lowest;
+  furthest_ = kSections[std::size_t(std::min(furthest, 7))];  // one section more than he has reached
+
+  place(kSections[std::size_t(target->section() - 1)] + (isWide(app()) ? -270.f : kBeyond));
+  tween::opacity(p.whiteCover->object(), 0, 1);
+  tween::anchoredY(p.content->object(), scrollTo(*target), 1).curve(ease::inOutQuad);
+  co_await seconds(1);
+
+  if (won) co_await showReward(*won);
+  if (!opened_.empty()) {
+    target->start(target->drawPaths());
+    co_await seconds(0.5);
+    for (std::size_t i = 0; i < opened_.size(); ++i) {
+      tween::anchoredY(p.content->object(), scrollTo(*opened_[i]), 1.75).curve(ease::inOutQuad);
+      co_await seconds(1.75);
+    }
+  }
+  state_ = State::Free;
+  p.scroll->setEnabled(true);
+}
+
+// It ends when the player has seen it.
+Sequence OdysseyMenu::showReward(campaign::Started won) {
+  const CampaignNode& node = *won.node;
+  Object* screen = app().find("Canvas");
+  if (won.match == node.trophyMatch()) {
+    playEffect("event:/SFX/Odyssey/Reward");
+    auto* flight = app().createFrom("TrophyVictoryPrefab", screen).get<OdysseyTrophyVictory>();
+    island(&node)->StartTrophyAnimation();
+    const Ref<OdysseyTrophyVictory> shown = flight;
+    flight->Init(island(&node)->object());
+    co_await runtime::until([&shown] { return !shown; });
+  } else if (won.match == node.godUnlockMatch() && node.wonHere) {
+    playEffect("event:/SFX/Odyssey/GodUnlock");
+    const Ref<GodUnlockPopup> popup = app().createFrom("GodUnlockPopupPrefab", screen).get<GodUnlockPopup>();
+    popup->Init(node.god);
+    co_await runtime::until([&popup] { return !popup; });
+  }
+}
+
+// --- Scrolling
+
+float OdysseyMenu::scrollTo(const OdysseyLevelNode& node) const {
+  const float lower = isWide(app()) && isFirst(node.node()) ? -440.f : 0.f;
+  return kSections[std::size_t(node.section() - 1)] - node.node().place.y + lower;
+}
+
+void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }
+
+// No further than one section beyond what has been reached.
+void OdysseyMenu::lateFrameStep() {
+  if (state_ != State::Free) return;
+  const float scroll = p.content->anchored().y;
+  const float inside = std::clamp(scroll, isWide(app()) ? -10610.f : -10180.f, furthest_ + kBeyond);
+  if (inside == scroll) return;
+  p.scroll->setPosition(p.scroll->position());  // it doesn't run on
+  place(inside);
+}
+
+// --- A challenge
+
+void OdysseyMenu::choose(OdysseyLevelNode& node) {
+  if (state_ != State::Free || !node.isOpen()) return;
+  playClick();
+  const std::string name = campaign::nameOf(node.node());
+  setting::odysseyCurrentChallenge = name;
+  setting::lastOdysseyChallengeNode = name;
+  setChallengeMusic(app(), 1);
+  state_ = State::Zooming;
+  start(openChallenge(node));
+}
+
+Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
+  p.scroll->setPosition(p.scroll->position());  // it doesn't run on
+  p.scroll->setEnabled(false);
+  p.zoomCover->takesTaps = true;
+  const auto at = p.map->toLocal(node->object().position());
+  focus_ = {at.x, at.y};
+  tween::value(*p.map, 1, 5, 0.5, [this](float scale) { zoomBy(scale); }).curve(ease::inQuad);
+  co_await seconds(0.25);
+  for (const auto& group : {p.glory, p.help}) tween::opacity(group->object(), 0, 0.25);
+  tween::opacity(p.zoomCover->object(), 1, 0.25);
+  co_await seconds(0.25);
+
+  const CampaignNode& chosen = node->node();
+  Object& menu = app().createFrom(chosen.matches.size() < 3 ? "OdysseyMatchMenuPrefab2" : "OdysseyMatchMenuPrefab",
+                                  app().find("Canvas"));
+  menu.setName(campaign::nameOf(chosen) + "_MENU");
+  menu.setSiblingIndex(1);  // below the way back
+  challenge_ = menu.get<OdysseyMatchMenu>();
+  challenge_->Init(chosen, *this);
+  tween::opacity(p.glory->object(), 1, 0.25);
+  state_ = State::Challenge;
+}
+
+Sequence OdysseyMenu::ZoomOut() {
+  state_ = State::Zooming;
+  setChallengeMusic(app(), 0);
+  tween::value(*p.map, 5, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
+  tween::opacity(p.zoomCover->object(), 0, 1);
+  tween::opacity(p.glory->object(), 1, 1).curve(ease::outQuad);
+  tween::opacity(p.help->object(), 1, 0.25).delay(1.25);
+  co_await seconds(1.5);
+  p.zoomCover->takesTaps = false;
+  p.scroll->setEnabled(true);
+  state_ = State::Free;
+}
+
+// The point of the island stays where it is.
+void OdysseyMenu::zoomBy(float scale) {
+  p.map->setLocalScale(scale);
+  p.map->setLocalPosition({focus_.x * (1 - scale), focus_.y * (1 - scale), 0});
+}
+
+// --- Buttons
+
+void OdysseyMenu::BackPressed() {
+  if (state_ == State::Zooming) return;
+  playClick();
+  if (state_ == State::Challenge) {
+    state_ = State::Zooming;
+    challenge_->Disable();
+    return;
+  }
+  playTheme(app(), Theme::kMenu);
+  goTo(Screen::ModeSelect);
+}
+
+void OdysseyMenu::HelpPressed() {
+  if (state_ == State::Zooming) return;
+  playClick();
+  app()
+      .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
+      .get<OdysseyRewardPopup>()
+      ->Init(OdysseyRewardPopup::Free,
+             runtime::localized("Your first victory on an island opens the paths that lead on.\n"
+                                "Some gods join you when you win the match with the lock.\n"
+                                "The last match of an island earns its god's trophy.",
+                                "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
+                                "Alcuni dei si uniscono a te se vinci la partita con il lucchetto.\n"
+                                "L'ultima partita di un'isola vale il trofeo del suo dio."));
+}

@@ -1,0 +1,54 @@
+// The campaign's map: a tall picture that scrolls from the sunlit shore down to the underworld, with 59 islands on it.
+//
+// A tap on an open island zooms in and shows its matches (match_menu.h). After a match that was won for the first time
+// the map gives what was earned at once, so that it can't be lost, and then lets the player watch: the trophy or the
+// god, the new paths, the islands that they open.
+#pragma once
+
+#include <vector>
+
+#include "app/odyssey/level_node.h"
+#include "runtime/widgets.h"
+
+class CharacterSelectVersusPanels;
+class OdysseyMatchMenu;
+
+class OdysseyMenu : public runtime::Component {
+ public:
+  struct Parts {
+    runtime::Ref<runtime::Object> map;  // all that the zoom enlarges
+    runtime::Ref<runtime::ScrollView> scroll;
+    runtime::Ref<runtime::Box> content;
+    runtime::Ref<runtime::CanvasGroup> zoomCover, whiteCover;
+    runtime::Ref<runtime::CanvasGroup> glory, help;  // buttons that make room for the zoom
+    runtime::Ref<CharacterSelectVersusPanels> versusPanels;
+  };
+  explicit OdysseyMenu(Parts parts) : p(std::move(parts)) {}
+  const Parts& parts() const { return p; }
+
+  void begin() override;
+  void lateFrameStep() override;
+
+  void choose(OdysseyLevelNode&);  // an island was tapped
+  void BackPressed();              // closes the open challenge, or leaves the map
+  void HelpPressed();
+  runtime::Sequence ZoomOut();  // the challenge has closed
+
+ private:
+  enum class State { Arriving, Free, Zooming, Challenge };
+  std::vector<OdysseyLevelNode*> islands() const;
+  OdysseyLevelNode* island(const CampaignNode*) const;
+  runtime::Sequence arrive(std::optional<campaign::Started> won);
+  runtime::Sequence showReward(campaign::Started);
+  runtime::Sequence openChallenge(runtime::Ref<OdysseyLevelNode>);
+  void zoomBy(float scale);
+  float scrollTo(const OdysseyLevelNode&) const;
+  void place(float scroll);
+
+  Parts p;
+  State state_ = State::Arriving;
+  std::vector<OdysseyLevelNode*> opened_;  // by the match that was just won, from above
+  float furthest_ = 0;                     // the lower end of what can be seen
+  runtime::Vec2 focus_;                    // of the zoom
+  runtime::Ref<OdysseyMatchMenu> challenge_;
+};

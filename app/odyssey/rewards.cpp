@@ -1,0 +1,143 @@
+#include "app/odyssey/rewards.h"
+
+#include <cmath>
+
+#include "app/odyssey/words.h"
+#include "match/catalogue/gods_list.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/hue.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::localized;
+using runtime::Object;
+using runtime::Ref;
+using runtime::seconds;
+using runtime::Sequence;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+// --- What a match earns
+
+void OdysseyRewardPopup::Init(MessageType type, const std::string& godOrText) {
+  const std::string god = "<size=140><color=#FFCC00>" + godOrText + "</color></size>";
+  std::string words = localized("WIN THIS CHALLENGE TO ", "VINCI QUESTA SFIDA PER ");
+  if (type == Route) words += localized("UNLOCK NEW ROUTES ON THE MAP!", "SBLOCCARE NUOVI PERCORSI SULLA MAPPA!");
+  if (type == God) words += localized("UNLOCK ", "SBLOCCARE ") + god + "!";
+  if (type == Trophy) words += localized("EARN ", "GUADAGNARE IL TROFEO DI ") + god + localized("'S TROPHY!", "!");
+  if (type == Free) {  // sentences
+    words = godOrText;
+    message->largest = 56;
+  }
+  if (!words.empty()) message->text = words;
+  object().get<runtime::CanvasGroup>()->opacity = 0;
+  tween::opacity(object(), 1, 0.25);
+}
+
+void OdysseyRewardPopup::ContinuePressed() {
+  if (_finished) return;
+  _finished = true;
+  playClick();
+  start(leave());
+}
+
+Sequence OdysseyRewardPopup::leave() {
+  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  tween::opacity(object(), 0, 0.25);
+  co_await seconds(0.25);
+  object().destroy();
+}
+
+// --- A trophy
+
+Sequence OdysseyTrophyVictory::Animate(Ref<const Object> island) {
+  Object &trophy = m_TrophyImage->object(), &glow = m_Glow->object();
+  m_BG->opacity = m_Glow->opacity = 0;
+  trophy.setLocalScale(0);
+  tween::opacity(m_BG->object(), 0.5f, 0.5);
+  co_await seconds(0.5);
+  tween::scale(trophy, 2, 1).curve(ease::outBack);
+  tween::opacity(glow, 1, 1);
+  co_await seconds(2);
+  for (Object* flying : {&trophy, &glow}) tween::move(*flying, island->position(), 0.75).curve(ease::inOutQuad);
+  tween::scale(trophy, 0, 1).curve(ease::inBack);
+  tween::opacity(glow, 0, 1);
+  co_await seconds(1);
+  tween::opacity(m_BG->object(), 0, 0.5);
+  co_await seconds(0.5);
+  object().destroy();
+}
+
+// --- A god
+
+void GodUnlockPopup::Init(::God god) {
+  const CharacterSelectRecord& gods = GodList();
+  const int index = gods.getID(namesOf(god).list);
+  const bool hero = index >= 0 && gods.data[std::size_t(index)].ishero;
+  p.title->text = p.titleShadow->text =
+      hero ? localized("HERO\nUNLOCKED!", "EROE\nSBLOCCATO!") : localized("GOD\nUNLOCKED!", "DIVINITÀ\nSBLOCCATA!");
+  p.name->text = nameOfGod(god);
+  p.portrait->show("Tile " + namesOf(god).list);
+  p.backing->opacity = 0;
+  p.close->interactable = false;
+  p.container->setLocalScale(0);
+  p.portrait->object().setLocalScale(0);
+  start(open());
+}
+
+Sequence GodUnlockPopup::open() {
+  tween::opacity(p.backing->object(), 0.85f, 0.5).curve(ease::inOutQuad);
+  co_await seconds(0.25);
+  tween::scale(*p.container, 1, 0.5).curve(ease::outBack);
+  co_await seconds(0.5);
+  tween::scale(p.portrait->object(), 1, 0.5).curve(ease::outBack);
+  co_await seconds(0.5);
+  for (const auto& each : p.particles) each->StartAnimation();
+  p.close->interactable = true;
+}
+
+void GodUnlockPopup::ClosePressed() {
+  if (closing_) return;
+  closing_ = true;
+  playClick();
+  stopSequences();
+  start(leave());
+}
+
+Sequence GodUnlockPopup::leave() {
+  p.close->interactable = false;
+  for (const auto& each : p.particles) each->StopAnimation();
+  tween::scale(p.portrait->object(), 0, 0.5).curve(ease::inBack);
+  co_await seconds(0.25);
+  tween::scale(*p.container, 0, 0.5).curve(ease::inBack);
+  co_await seconds(0.5);
+  tween::opacity(p.backing->object(), 0, 0.25).curve(ease::inOutQuad);
+  co_await seconds(0.25);
+  object().destroy();
+}
+
+Sequence GodUnlockedParticles::burst() {
+  for (;;) {
+    for (int i = 0; i < 4; ++i) {
+      for (int k = 0; k < 5; ++k) app().createFrom("GodUnlockedParticle", &object());
+      co_await seconds(0.2);
+    }
+    co_await seconds(3);
+  }
+}
+
+Sequence GodUnlockedParticle::fly() {
+  runtime::App& a = app();
+  const float far = a.random(500, 750), turn = (90 + a.random(-45, 45)) * runtime::kRadians,
+              time = a.random(0.5f, 0.6f);
+  object().get<runtime::Picture>()->tint = runtime::colorOf({a.random(0, 1), 0.5f, 1});
+  object().setLocalScale({a.random(0.1f, 0.25f), a.random(0.25f, 0.5f), 1});
+  object().setLocalAngles({0, 0, a.random(0, 360)});
+  tween::moveLocal(object(), {std::cos(turn) * far, std::sin(turn) * far, 0}, time).curve(ease::outQuad);
+  co_await seconds(time);
+  tween::y(object(), object().position().y - 125, 2).curve(ease::inQuad);
+  tween::opacity(object(), 0, 2);
+  co_await seconds(2);
+  object().destroy();
+}

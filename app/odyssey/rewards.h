@@ -1,0 +1,72 @@
+// What the player sees when he has won something on the map, and what the reward icons of a challenge tell. All of them
+// remove themselves. What is won is stored before any of it shows.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "match/catalogue/gods.h"
+#include "runtime/widgets.h"
+
+// Tells in a sentence what a match earns.
+class OdysseyRewardPopup : public runtime::Component {
+ public:
+  enum MessageType { Route, God, Trophy, Free };
+  runtime::Ref<runtime::Text> message;
+  void Init(MessageType, const std::string& godOrText);
+  void ContinuePressed();
+
+ private:
+  runtime::Sequence leave();
+  bool _finished = false;
+};
+
+// The trophy rises, shines, and flies onto its island.
+class OdysseyTrophyVictory : public runtime::Component {
+ public:
+  runtime::Ref<runtime::CanvasGroup> m_BG, m_Glow;
+  runtime::Ref<runtime::Picture> m_TrophyImage;
+  void Init(const runtime::Object& island) { start(Animate(&island)); }
+
+ private:
+  runtime::Sequence Animate(runtime::Ref<const runtime::Object> island);
+};
+
+// Confetti, in bursts, as long as it is asked for.
+class GodUnlockedParticles : public runtime::Component {
+ public:
+  void StartAnimation() { start(burst()); }
+  void StopAnimation() { stopSequences(); }
+
+ private:
+  runtime::Sequence burst();
+};
+class GodUnlockedParticle : public runtime::Component {
+ public:
+  void begin() override { start(fly()); }
+
+ private:
+  runtime::Sequence fly();
+};
+
+// A god can be chosen from now on.
+class GodUnlockPopup : public runtime::Component {
+ public:
+  struct Parts {
+    runtime::Ref<runtime::CanvasGroup> backing;
+    runtime::Ref<runtime::Object> container;
+    runtime::Ref<runtime::Text> title, titleShadow, name;
+    runtime::Ref<runtime::Picture> portrait;
+    runtime::Ref<runtime::CanvasGroup> close;
+    std::vector<runtime::Ref<GodUnlockedParticles>> particles;
+  };
+  explicit GodUnlockPopup(Parts parts) : p(std::move(parts)) {}
+  void Init(God);
+  void ClosePressed();
+
+ private:
+  runtime::Sequence open();
+  runtime::Sequence leave();
+  Parts p;
+  bool closing_ = false;
+};

@@ -1,0 +1,8 @@
+// Names of gods as the campaign's screens write them.
+#pragma once
+
+#include <string>
+
+#include "match/catalogue/gods.h"
+
+std::string nameOfGod(God);  // in the player's language, in capitals

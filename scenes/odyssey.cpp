@@ -1,0 +1,132 @@
+#include "scenes/odyssey.h"
+
+#include <array>
+#include <string>
+
+#include "app/odyssey/glory_display.h"
+#include "app/odyssey/level_node.h"
+#include "app/odyssey/odyssey_menu.h"
+#include "app/odyssey/words.h"
+#include "app/shell/back_key.h"
+#include "runtime/model.h"
+#include "scenes/parts.h"
+#include "scenes/versus_panels.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+constexpr float kUnitsWide = 2560;
+
+CanvasGroup& group(Object& o, float opacity, bool takesTaps) {
+  auto& made = o.add<CanvasGroup>();
+  made.opacity = opacity;
+  made.takesTaps = takesTaps;
+  return made;
+}
+
+CanvasGroup& cover(Object& parent, const char* name, Color color, float opacity) {
+  Picture& made = picture(parent, name, {kCentre, {0, 0}, {0, 0}}, "", color);
+  made.object().get<Box>()->stretch();
+  return group(made.object(), opacity, false);
+}
+
+// --- An island
+
+OdysseyLevelNode& addIsland(Object& section, const CampaignNode& node) {
+  const Place whole{kCentre, {0, 0}, {300, 300}};
+  Picture& backing = picture(section, campaign::nameOf(node), {kCentre, node.place, {300, 300}}, "island.plate");
+  backing.keepPixels = true;
+  Object& o = backing.object();
+  o.setLocalScale(0.7f);
+  o.add<Button>();
+
+  Picture& lock = picture(o, "Lock", {kCentre, {0, 0}, {190, 190}}, node.wonHere ? "island.lock.god" : "island.lock");
+  lock.keepPixels = true;
+  Object& podium = widget(o, "PodiumImageParent", whole).object();
+  picture(podium, "Portrait", {kCentre, {0, 8}, {236, 236}}, "Podium " + namesOf(node.god).list).keepPixels = true;
+  const std::string name = nameOfGod(node.god);
+  Picture& ribbon = picture(podium, "Ribbon", {kCentre, {0, -168}, {70 + 37 * float(name.size()), 78}}, "ribbon");
+  ribbon.keepPixels = true;
+  text(ribbon.object(), "Name", {kCentre, {0, 1}, {700, 70}}, name, 48, color::kMarble, Font::kTitle).wraps = false;
+  Picture& trophy = picture(podium, "TrophyImage", {kCentre, {112, 96}, {130, 130}}, "GoldActive");
+  trophy.keepPixels = true;
+  return o.add<OdysseyLevelNode>(OdysseyLevelNode::Parts{.node = &node,
+                                                         .lock = group(lock.object(), 1, false),
+                                                         .podium = group(podium, 0, false),
+                                                         .trophy = group(trophy.object(), 0, false),
+                                                         .backing = backing,
+                                                         .goldenBacking = findSprite("Odyssey_BackingGold")});
+}
+
+// --- The meter of the glory
+
+GlorySystem& addGloryMeter(Object& parent) {
+  Object& meter = picture(parent, "GloryMeter", {kCentre, {0, 0}, {600, 104}}, "ribbon").object();
+  picture(meter, "Sign", {kLeft, {62, 0}, {76, 76}}, "glory.point").takesTaps = false;
+  Object& back = picture(meter, "GloryMeterBack", {kCentre, {-34, 0}, {300, 46}}, "glory.meter").object();
+  Picture& fill = picture(back, "Fill", {kCentre, {0, 0}, {300, 46}}, "glory.fill");
+  fill.fills = Picture::kRight;
+  Text& points = text(back, "Points", {kCentre, {0, 1}, {280, 50}}, "", 38, color::kMarble, Font::kTextBold);
+  points.shadow = {0, 0, 0, 0.6f};
+  Text& timer = text(meter, "Timer", {kRight, {-100, 0}, {170, 60}}, "", 34, color::kMarble, Font::kTextBold);
+  return meter.add<GlorySystem>(GlorySystem::Parts{fill, points, timer});
+}
+
+void build(App& app) {
+  app.create("Main Camera").add<Camera>();
+  Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
+  screen.add<CanvasGroup>();
+
+  Object& map = widget(screen, "OdysseyMenu", {kCentre, {0, 0}, {0, 0}}).object();
+  map.get<Box>()->stretch();
+  Object& mapView = widget(map, "MapView", {kCentre, {0, 0}, {0, 0}}).object();
+  mapView.get<Box>()->stretch();
+  Box& content = widget(mapView, "MapContent", {kBottom, {0, 0}, {kMapWide, kMapHigh}});
+  content.pivot = {0.5f, 0};
+  content.setAnchored({0, 0});
+  auto& scroll = mapView.add<ScrollView>();
+  scroll.content = content;
+  addMapPicture(content.object());
+  std::array<Object*, 8> sections{};
+  for (std::size_t i = 0; i < sections.size(); ++i)
+    sections[i] = &widget(content.object(), "Section" + std::to_string(i + 1),
+                          {kBottom, {0, kSectionMiddles[i]}, {kMapWide, 1440}})
+                       .object();
+  std::vector<OdysseyLevelNode*> islands;
+  for (const CampaignNode& node : campaign::nodes())
+    islands.push_back(&addIsland(*sections[std::size_t(node.section - 1)], node));
+  CanvasGroup& zoomCover = cover(map, "ZoomCover", Color::hex(0x0C1826), 0);
+
+  Object& glory = widget(screen, "GloryMenuBtn", {kTop, {0, -75}, {600, 104}}).object();
+  addGloryMeter(glory);
+  Button& help = button(screen, "HelpBtn", {kTopRight, {-100, -90}, {130, 130}}, "?", "button.round");
+  Button& back = iconButton(screen, "Back", {kTopLeft, {100, -90}, {130, 130}}, "icon.left");
+  back.object().add<WayBack>();
+  CanvasGroup& white = cover(screen, "WhiteCover", {1, 1, 1}, 1);
+
+  auto& menu = map.add<OdysseyMenu>(OdysseyMenu::Parts{.map = map,
+                                                       .scroll = scroll,
+                                                       .content = content,
+                                                       .zoomCover = zoomCover,
+                                                       .whiteCover = white,
+                                                       .glory = group(glory, 1, false),
+                                                       .help = help.object().add<CanvasGroup>(),
+                                                       .versusPanels = versusPanels(app)});
+  for (OdysseyLevelNode* each : islands)
+    each->object().get<Button>()->pressed.add(&menu, [&menu, each] { menu.choose(*each); });
+  back.pressed.add(&menu, [&menu] { menu.BackPressed(); });
+  help.pressed.add(&menu, [&menu] { menu.HelpPressed(); });
+}
+
+}  // namespace
+
+void addOdyssey(App& app) {
+  addOdysseySprites();
+  addOdysseyTemplates(app);
+  app.addScene("Odyssey", build);
+}
+
+}  // namespace scenes

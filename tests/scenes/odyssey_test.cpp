@@ -1,0 +1,151 @@
+// The campaign as its players use it: from the first island into a match, and back to what was won there.
+#include "scenes/odyssey.h"
+
+#include <gtest/gtest.h>
+
+#include "app/shell/lasting_objects.h"
+#include "match/catalogue/campaign.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "match/services/leaving.h"
+#include "runtime/driver.h"
+#include "runtime/widgets.h"
+#include "scenes/god_selection.h"
+#include "scenes/match_scene.h"
+
+using namespace runtime;
+using enum OdysseyLevelNodeState;
+
+namespace {
+
+class Odyssey : public testing::Test {
+ protected:
+  Odyssey() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    scenes::addMatchScene(app);
+    scenes::addGodSelection(app);
+    scenes::addOdyssey(app);
+    app.addScene("ModeSelect", [](App&) {});
+    CreateLastingObjects(app);
+  }
+  static const CampaignNode& node(God god) { return *campaign::nodeOf(god); }
+  static std::string island(God god) { return campaign::nameOf(node(god)); }
+
+  void open(double wait = 2) {
+    game.open("Odyssey");
+    game.run(wait);  // the cover is gone
+  }
+  void openMatches(God god) {
+    ASSERT_TRUE(game.tap(island(god)));
+    game.run(1.2);
+    ASSERT_TRUE(game.shown(island(god) + "_MENU"));
+  }
+  // As the match tells it, without playing.
+  void win(God god, int match) {
+    setting::odysseyLevelNode = campaign::nodeKey(node(god));
+    setting::odysseyLevel = campaign::matchKey(node(god), match);
+    campaign::recordWin();
+  }
+  bool isOpen(God god) { return game.object(island(god)).child("PodiumImageParent")->get<CanvasGroup>()->opacity > 0; }
+
+  Driver game;
+  App& app = game.app();
+};
+
+TEST_F(Odyssey, LeadsIntoAMatchAndBackToTheNextIslands) {
+  open();
+  game.tap(island(God::Atlas));
+  game.run(1);
+  EXPECT_FALSE(game.shown(island(God::Atlas) + "_MENU")) << "it is locked";
+  openMatches(God::Minotaur);
+  EXPECT_EQ(game.text("Match0/Versus"), "ATLAS");
+  EXPECT_EQ(game.text("Match1/Badge"), "MODEST");
+  game.tap("Match1");
+  game.run(0.5);
+  EXPECT_EQ(setting::odysseyLevel(), "") << "only after the first one";
+
+  game.tap("Match0");
+  game.key("Escape");  // too late
+  ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
+  game.run(4);
+  GameManager& gm = *GameManager::current();
+  EXPECT_TRUE(gm.Odyssey);
+  EXPECT_EQ(gm.m_Players[0].GodName, God::Minotaur);
+  EXPECT_EQ(gm.m_Players[1].GodName, God::Atlas);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU1);
+
+  campaign::recordWin();
+  LeaveMatch(gm, true);
+  ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 10));
+  game.run(1);
+  EXPECT_FALSE(isOpen(God::Atlas)) << "its path is drawn when the player can see it";
+  game.run(8);
+  EXPECT_TRUE(isOpen(God::Atlas) && isOpen(God::Artemis));
+  EXPECT_FALSE(isOpen(God::Apollo));
+  openMatches(God::Artemis);
+  game.key("Escape");
+  game.run(2);
+  EXPECT_FALSE(game.shown(island(God::Artemis) + "_MENU"));
+  game.key("Escape");
+  game.run(0.1);
+  EXPECT_EQ(app.sceneName(), "ModeSelect");
+}
+
+// What was won is kept from the first moment on, however the player leaves, and celebrated once.
+TEST_F(Odyssey, RewardsAreGivenOnce) {
+  win(God::Minotaur, 0);
+  win(God::Artemis, 0);
+  win(God::Hephaestus, 0);
+  game.open("Odyssey");
+  game.frames(2);
+  EXPECT_TRUE(setting::godWon("Hephaestus")());
+  EXPECT_EQ(campaign::stateOf(node(God::Charon)), AVAILABLE);
+
+  win(God::Hephaestus, 1);
+  open(3);
+  EXPECT_TRUE(game.shown("TrophyVictoryPrefab(Clone)"));
+  EXPECT_TRUE(campaign::hasTrophy(node(God::Hephaestus)));
+  open(3);
+  EXPECT_FALSE(game.shown("TrophyVictoryPrefab(Clone)"));
+
+  win(God::Urania, 0);
+  win(God::Urania, 1);
+  open(3.5);
+  EXPECT_EQ(game.text("GodUnlockPopupPrefab(Clone)/Panel/Title/Text"), "GOD\nUNLOCKED!");
+  game.key("Escape");
+  game.run(2);
+  EXPECT_FALSE(game.shown("GodUnlockPopupPrefab(Clone)"));
+  EXPECT_EQ(app.sceneName(), "Odyssey");
+
+  // A match that was started and lost gives nothing.
+  setting::odysseyLevelNode = campaign::nodeKey(node(God::Dionysus));
+  setting::odysseyLevel = campaign::matchKey(node(God::Dionysus), 1);
+  open();
+  EXPECT_FALSE(setting::godWon("Dionysus")());
+}
+
+TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
+  win(God::Minotaur, 0);
+  win(God::Atlas, 0);
+  open(9);
+  openMatches(God::Atlas);
+  EXPECT_EQ(game.text("Match1/Versus"), "PICK YOUR GOD");
+  game.tap("Reward2");
+  game.run(0.5);
+  EXPECT_EQ(game.text("OdysseyRewardPopupPrefab(Clone)/Panel/Message"),
+            "WIN THIS CHALLENGE TO EARN <size=140><color=#FFCC00>ATLAS</color></size>'S TROPHY!");
+  game.key("Escape");
+  game.run(0.5);
+  EXPECT_TRUE(game.shown(island(God::Atlas) + "_MENU"));
+  game.tap("Match0");
+  game.run(0.5);
+  EXPECT_EQ(app.sceneName(), "Odyssey") << "it is won already";
+  game.tap("Match1");
+  game.run(0.1);
+  EXPECT_EQ(app.sceneName(), "CharacterSelect");
+  EXPECT_EQ(setting::odysseyFirstGod(), "Atlas");
+}
+
+}  // namespace
