@@ -1,6 +1,7 @@
 // What code raises over the campaign's map, and the sprites of both.
 #include <string>
 
+#include "app/odyssey/glory_pips.h"
 #include "app/odyssey/map_effects.h"
 #include "app/odyssey/match_menu.h"
 #include "app/odyssey/rewards.h"
@@ -152,6 +153,45 @@ void addGodPopup(Object& popup) {
                                                                .close = group(close.object()),
                                                                .particles = std::move(particles)});
   close.pressed.add(&made, [&made] { made.ClosePressed(); });
+}
+
+// --- Glory that flies
+
+void addGloryReward(Object& popup) {
+  popup.add<Box>().stretch();
+  group(popup);
+  dim(popup, 0.6f);
+  const float units = popup.getInParents<Canvas>() ? popup.getInParents<Canvas>()->unitsWide : 1920;
+  Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {2000, 1000}}, "match.note").object();
+  panel.setLocalScale(units / 3840);
+  Text& message = text(panel, "Message", {kCentre, {0, 120}, {1840, 620}}, "", 110, color::kMarble, Font::kTextBold);
+  Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, "CONTINUE", "button.main");
+  next.object().getInChildren<Text>()->largest = 80;
+  next.object().add<WayBack>();
+  auto& made = popup.add<OnlineGloryRewardMessagePopup>();
+  made.message = message;
+  next.pressed.add(&made, [&made] { made.ContinuePressed(); });
+}
+
+void addGloryPip(Object& pip) {
+  pip.add<Box>().size = {40, 40};
+  auto& look = pip.add<Picture>();
+  look.show("glory.point");
+  still(look);
+  group(pip, 1, false);
+  pip.add<GloryAnimationPip>();
+}
+
+void addGloryFlash(Object& flash) {
+  flash.add<Box>().size = {110, 110};
+  auto& look = flash.add<Picture>();
+  look.show("reward.glow");
+  still(look);
+}
+
+void addSpentGlory(Object& flight) {
+  flight.add<Box>().stretch();
+  flight.add<OdysseyGloryAnimation>().m_BG = dim(flight, 0);
 }
 
 // --- On the map
@@ -322,6 +362,10 @@ void addOdysseyTemplates(App& app) {
   app.addTemplate("OdysseyRewardPopupPrefab", addExplanation);
   app.addTemplate("TrophyVictoryPrefab", addTrophyFlight);
   app.addTemplate("GodUnlockPopupPrefab", addGodPopup);
+  app.addTemplate("OnlineGloryRewardMessagePrefab", addGloryReward);
+  app.addTemplate("GloryAnimationPrefab", addSpentGlory);
+  app.addTemplate("GloryAnimationPipPrefab", addGloryPip);
+  app.addTemplate("GloryAnimationFlashPrefab", addGloryFlash);
   app.addTemplate("GodUnlockedParticle", [](Object& o) {
     o.add<Box>();
     o.add<Picture>().takesTaps = false;

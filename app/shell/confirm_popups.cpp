@@ -2,6 +2,7 @@
 
 #include <cctype>
 
+#include "app/odyssey/glory_pips.h"
 #include "app/shell/pause_menu.h"
 #include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
@@ -87,7 +88,12 @@ void RestartConfirmMessagePopup::restart(bool swapgods) {
 runtime::Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
   app().clock.scale = 1;
   tween::opacity(object(), 0, 0.5).realTime();
-  if (app().hasTemplate("GloryAnimationPrefab")) app().createFrom("GloryAnimationPrefab", object().parent());
+  const runtime::Object *button = app().find("RestartButtonOdyssey"), *meter = app().find("GloryPipContainer");
+  if (button && meter && app().hasTemplate("GloryAnimationPrefab"))
+    app()
+        .createFrom("GloryAnimationPrefab", object().parent())
+        .get<OdysseyGloryAnimation>()
+        ->Init(*button, setting::gloryPoints(), setting::odysseyGloryCost(), *meter);
   co_await seconds(2.5);
   restart(false);
 }

@@ -53,6 +53,10 @@ bool SpendGlory(int points) {
   return true;
 }
 
+void EarnGlory(int points) {
+  if (points > 0) setting::gloryPoints = std::min(setting::gloryPoints() + points, kFullGlory);
+}
+
 void RefillGlory() {
   const int had = setting::gloryPoints();
   const std::int64_t back = SecondsSinceGlory() / kSecondsToGlory;

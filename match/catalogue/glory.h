@@ -10,6 +10,7 @@ inline constexpr int kSecondsToGlory = 15 * 60;
 
 void BeginGlory();            // what a new player has
 bool SpendGlory(int points);  // false: he has fewer, and keeps them
+void EarnGlory(int points);   // up to the most he can have
 void RefillGlory();           // adds what has come back by now
 
 std::int64_t SecondsSinceGlory();   // since the last point came back; very many when that can't be told

@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/odyssey/glory_pips.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/first_run.h"
@@ -146,6 +147,31 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   game.run(0.1);
   EXPECT_EQ(app.sceneName(), "CharacterSelect");
   EXPECT_EQ(setting::odysseyFirstGod(), "Atlas");
+}
+
+// Each earned point counts once, whether the player waits for it or not.
+TEST_F(Odyssey, EarnedGloryIsNeverLost) {
+  const auto earn = [&](int points) {
+    setting::gloryPoints = 5;
+    open();
+    app.createFrom("OnlineGloryRewardMessagePrefab", app.find("Canvas"))
+        .get<OnlineGloryRewardMessagePopup>()
+        ->Init(points);
+    game.run(1);
+  };
+  earn(6);
+  game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
+  game.run(1.5);
+  EXPECT_GT(setting::gloryPoints(), 5);
+  EXPECT_LT(setting::gloryPoints(), 11);
+  game.run(4);
+  EXPECT_EQ(setting::gloryPoints(), 11);
+  EXPECT_FALSE(game.shown("OnlineGloryRewardMessagePrefab(Clone)"));
+  earn(3);
+  game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
+  game.run(1.4);
+  game.open("ModeSelect");
+  EXPECT_EQ(setting::gloryPoints(), 8);
 }
 
 }  // namespace
