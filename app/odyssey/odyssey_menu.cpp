@@ -13,6 +13,7 @@
 #include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
@@ -127,9 +128,12 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   if (!opened_.empty()) {
     target->start(target->drawPaths());
     co_await seconds(0.5);
-    for (std::size_t i = 0; i < opened_.size(); ++i) {
-      tween::anchoredY(p.content->object(), scrollTo(*opened_[i]), 1.75).curve(ease::inOutQuad);
-      co_await seconds(1.75);
+    const auto& touches = app().input().touches();
+    for (std::size_t i = 0; i < opened_.size() && touches.empty(); ++i) {  // a touch takes over
+      runtime::Tween gliding =
+          tween::anchoredY(p.content->object(), scrollTo(*opened_[i]), 1.75).curve(ease::inOutQuad);
+      co_await runtime::until([&] { return !gliding.running() || !touches.empty(); });
+      gliding.cancel();
     }
   }
   state_ = State::Free;
