@@ -32,6 +32,7 @@ namespace {
 constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
 constexpr float kStart = -11520;
 constexpr float kBeyond = 160;    // the furthest section
+constexpr float kZoom = 1.9f;     // what is kept as pixels can be stretched to twice its size; then it is drawn anew
 constexpr float kNarrow = 1.34f;  // up to this shape the screen shows much more of the map's height
 
 bool isWide(const runtime::App& app) { return app.aspect() > kNarrow; }
@@ -197,11 +198,12 @@ Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
   p.zoomCover->takesTaps = true;
   const auto at = p.map->toLocal(node->object().position());
   focus_ = {at.x, at.y};
-  tween::value(*p.map, 1, 5, 0.5, [this](float scale) { zoomBy(scale); }).curve(ease::inQuad);
+  tween::value(*p.map, 1, kZoom, 0.5, [this](float scale) { zoomBy(scale); }).curve(ease::inQuad);
   co_await seconds(0.25);
   for (const auto& group : {p.glory, p.help}) tween::opacity(group->object(), 0, 0.25);
   tween::opacity(p.zoomCover->object(), 1, 0.25);
   co_await seconds(0.25);
+  zoomBy(1);  // nobody sees it under the cover
 
   const CampaignNode& chosen = node->node();
   Object& menu = app().createFrom(chosen.matches.size() < 3 ? "OdysseyMatchMenuPrefab2" : "OdysseyMatchMenuPrefab",
@@ -217,7 +219,7 @@ Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
 Sequence OdysseyMenu::ZoomOut() {
   state_ = State::Zooming;
   setChallengeMusic(app(), 0);
-  tween::value(*p.map, 5, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
+  tween::value(*p.map, kZoom, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
   tween::opacity(p.zoomCover->object(), 0, 1);
   tween::opacity(p.glory->object(), 1, 1).curve(ease::outQuad);
   tween::opacity(p.help->object(), 1, 0.25).delay(1.25);
