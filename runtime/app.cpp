@@ -346,8 +346,14 @@ float App::random(float low, float high) {
 
 int App::chance(int n) { return n > 0 ? int(randomSource() % std::uint64_t(n)) : 0; }
 
+namespace {
+constexpr char kSilent = 0;  // its address is the key
+}
+
+void silenceLog(App& app) { app.slot(&kSilent) = true; }
+
 void App::log(std::string_view line) {
-  std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
+  if (!slots_.contains(&kSilent)) std::fprintf(stderr, "%.*s\n", int(line.size()), line.data());
   note(line);
 }
 

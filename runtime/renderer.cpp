@@ -4,6 +4,7 @@
 
 #include "runtime/kept_picture.h"
 #include "runtime/particle_look.h"
+#include "runtime/running.h"
 #include "runtime/scene_view.h"
 #include "runtime/text.h"
 #include "runtime/widget_tree.h"
@@ -42,8 +43,21 @@ Renderer::Rows Renderer::changedRows() const {
   return {rows.from, rows.to};
 }
 
+namespace {
+const PerApp<int> latestWidth{0};
+}
+
+int pixelsWide(App& app) {
+  const Running inside(app);
+  return latestWidth;
+}
+
 void Renderer::draw(App& app) {
   Raster& raster = parts_->raster;
+  {
+    const Running inside(app);
+    latestWidth = width();
+  }
   const Camera* camera = app.mainCamera();
   const Color bottom = camera ? camera->background : Color{0, 0, 0, 1};
   raster.begin(camera && camera->backgroundTop ? *camera->backgroundTop : bottom, bottom);

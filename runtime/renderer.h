@@ -30,6 +30,8 @@ class Renderer {
   std::unique_ptr<Parts> parts_;
 };
 
+int pixelsWide(App&);  // its latest picture; 0 before there was one
+
 // The current frame as a PNG. While it is drawn, the app's screen has the picture's shape.
 bool savePicture(App&, const std::filesystem::path& file, int width, int height);
 

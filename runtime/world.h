@@ -7,20 +7,9 @@
 #include <vector>
 
 #include "runtime/app.h"
+#include "runtime/running.h"
 
 namespace runtime {
-
-// Makes an app the current one while its code runs. Outside of all calls the last one that ran stays current, so that a
-// test reads the values of the app it has just driven.
-class Running {
- public:
-  explicit Running(App&);
-  ~Running();
-  Running(const Running&) = delete;
-
- private:
-  App* before_;
-};
 
 struct App::World {
   explicit World(App& a) : app(a) {}

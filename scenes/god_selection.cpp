@@ -1,12 +1,16 @@
 #include "scenes/god_selection.h"
 
 #include "app/godselect/character_select_scene.h"
+#include "app/godselect/companion_versus_tutorial.h"
 #include "app/godselect/computer_level.h"
+#include "app/godselect/game_tutorial_overlay.h"
 #include "app/godselect/locked_god_notice.h"
 #include "app/godselect/pulse.h"
 #include "app/godselect/set_boxes.h"
 #include "app/shell/back_key.h"
 #include "app/shell/menu_script.h"
+#include "runtime/words.h"
+#include "scenes/film_player.h"
 #include "scenes/god_selection_sprites.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
@@ -146,6 +150,60 @@ void addPortrait(Object& side, GodPanel::Parts& parts) {
   parts.tutorial->object().add<CanvasGroup>();
 }
 
+// --- The rules
+
+constexpr const char* kRules[] = {  // English, Italian
+    "Two players take turns. In your turn you move one of your two Workers, and then it builds.\n\n"
+    "<b>Move</b> to a free space next to it. It may climb one level at most, and jump down from any.\n\n"
+    "<b>Build</b> a block, or a dome on a third level, on a free space next to the Worker that has moved. Nobody can "
+    "stand or build on a dome.\n\n"
+    "<b>You win</b> when your Worker moves up onto the third level. You lose when you can't move or can't build.\n\n"
+    "<b>Gods</b> give each player a power that bends these rules.",
+    "I due giocatori si alternano. Nel tuo turno muovi uno dei tuoi due Lavoratori, che poi costruisce.\n\n"
+    "<b>Muovi</b> in uno spazio libero adiacente. Può salire al massimo di un livello, e scendere da qualsiasi "
+    "altezza.\n\n"
+    "<b>Costruisci</b> un blocco, o una cupola su un terzo livello, in uno spazio libero accanto al Lavoratore che si "
+    "è mosso. Su una cupola nessuno può stare né costruire.\n\n"
+    "<b>Vinci</b> quando un tuo Lavoratore sale sul terzo livello. Perdi se non puoi muovere o non puoi "
+    "costruire.\n\n"
+    "<b>Gli dei</b> danno a ogni giocatore un potere che piega queste regole."};
+
+// A card over the screen with its way back; it opens from above.
+GameTutorialOverlay& addOverlay(Object& screen, const char* name, const char* title) {
+  Object& root = widget(screen, name, {kCentre, {0, 0}, {3840, 2160}}).object();
+  root.get<Box>()->stretch();
+  Object& dim = picture(root, "Dim", {kCentre, {0, 0}, {3840, 2160}}, "dim").object();
+  dim.get<Box>()->stretch();
+  Object& card = picture(root, "Card", {kCentre, {0, 2900}, {1300, 850}}, "panel.gold").object();
+  card.setLocalScale(kFine);
+  text(card, "Title", {kTop, {0, -75}, {1000, 90}}, title, 56, color::kInk, Font::kTitle);
+  auto& overlay = root.add<GameTutorialOverlay>(
+      GameTutorialOverlay::Parts{.m_bgCanvas = dim.add<CanvasGroup>(), .m_backing = card});
+  Button& back = iconButton(card, "Back", {kTopRight, {-75, -75}, {96, 96}}, "icon.close");
+  back.object().add<WayBack>();
+  back.pressed.add(&overlay, [&overlay] { overlay.CloseOverlay(); });
+  return overlay;
+}
+
+void addRules(Object& screen) {
+  GameTutorialOverlay& films = addOverlay(screen, "GameTutorialOverlay", "THE RULES");
+  Object& card = *films.object().child("Card");
+  const auto choice = [&](const char* name, float y, const char* caption, void (GameTutorialOverlay::*does)()) {
+    button(card, name, {kTop, {0, y}, {760, 130}}, caption, "button.main").pressed.add(&films, [&films, does] {
+      (films.*does)();
+    });
+  };
+  choice("BaseGame", -270, "FILM: BASE GAME", &GameTutorialOverlay::TutorialBaseGame);
+  choice("Veltharn", -450, "FILM: VELTHARN", &GameTutorialOverlay::TutorialVeltharn);
+  choice("Rules", -630, "READ THE RULES", &GameTutorialOverlay::RulesText);
+
+  GameTutorialOverlay& words = addOverlay(screen, "RulesTextContainer", "THE RULES");
+  Text& rules =
+      text(*words.object().child("Card"), "Rules", {kTop, {0, -470}, {1140, 680}}, localized(kRules[0], kRules[1]), 36);
+  rules.align = Align::kLeft;
+  rules.vertical = 1;
+}
+
 // --- Templates
 
 Box& asWidget(Object& o, const Place& place) {
@@ -269,12 +327,9 @@ void build(App& app, bool lobby) {
   white.takesTaps = false;
   white.object().get<Box>()->stretch();
 
-  Button& film = button(screen, "VideoTutorial", {kBottom, {0, 270}, {450, 90}}, "VIDEO TUTORIAL");
-  film.object().setLocalScale(kFine);
-  auto& unseen = film.object().add<CanvasGroup>();
-  unseen.opacity = 0, unseen.takesTaps = false;
-  CharacterSelectVersusPanels& curtain = versusPanels(app);
-  curtain.objectsTohide = {film.object()};
+  if (setting::pickMode() == setting::PickMode::Tutorial) addRules(screen);
+  const FilmScreen films = filmPlayer(app);
+  films.player.object().add<CompanionVersusTutorial>();
 
   auto& selection = camera.add<CharacterSelectScene>(
       CharacterSelectScene::Parts{.panels = strip,
@@ -287,10 +342,12 @@ void build(App& app, bool lobby) {
                                   .back = back,
                                   .comparison = comparison,
                                   .whiteoutOverlay = white.object().add<CanvasGroup>(),
-                                  .versusPanels = curtain});
+                                  .versusPanels = versusPanels(app),
+                                  .films = films.player});
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
-  for (Button* button : {&film, sides[0].tutorial.get(), sides[1].tutorial.get()})
-    button->pressed.add(&selection, [&selection] { selection.TutorialPressed(); });
+  for (const GodPanel::Parts& side : sides)
+    side.tutorial->pressed.add(&selection, [&selection] { selection.TutorialPressed(); });
+  films.close.pressed.add(&selection, [&selection] { selection.TutorialClosed(); });
   for (const GodPanel::Parts& side : sides)
     for (Button* trophy : {side.trophyGold.get(), side.trophySilver.get()})
       trophy->pressed.add(&menu, [&menu] { menu.ButtonAchievements(); });

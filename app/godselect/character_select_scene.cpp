@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/godselect/game_tutorial_overlay.h"
 #include "app/godselect/locked_god_notice.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/gods.h"
@@ -252,7 +253,50 @@ void CharacterSelectScene::NextPlayer() {
   refresh();
 }
 
-void CharacterSelectScene::OpenRules() { playClick(); }
+void CharacterSelectScene::OpenRules() {
+  playClick();
+  if (const runtime::Object* rules = app().find("GameTutorialOverlay"))
+    rules->get<GameTutorialOverlay>()->OpenOverlay();
+}
+
+// --- Films
+
+void CharacterSelectScene::TutorialPressed() {
+  if (const int id = selected(selectedPlayer); id != -1 && !god(id).tutorialYoutubeString.empty())
+    PlayFilm(god(id).tutorialYoutubeString);
+}
+
+void CharacterSelectScene::PlayFilm(std::string link) {
+  if (_tutorialPlaying) return;
+  _tutorialPlaying = true;
+  playClick();
+  setMusicVolume(0);
+  start(StartTutorial(std::move(link)));
+}
+
+void CharacterSelectScene::setMusicVolume(float volume) {
+  if (!soundIsReady()) return;
+  for (const char* name : {"Music", "MusicOdyssey", "MusicHelperMenu", "MusicOnline"})
+    if (const runtime::Object* player = app().find(name))
+      if (auto* music = player->get<runtime::Emitter>()) music->setVolume(volume);
+}
+
+runtime::Sequence CharacterSelectScene::StartTutorial(std::string link) {
+  parts_.panels->get<runtime::CanvasGroup>()->takesTaps = false;
+  tween::opacity(*parts_.panels, 0, 0.25);
+  co_await seconds(0.25);
+  if (_tutorialPlaying) parts_.films->play(link);
+}
+
+void CharacterSelectScene::TutorialClosed() {
+  if (!_tutorialPlaying) return;
+  _tutorialPlaying = false;
+  playClick();
+  setMusicVolume(setting::musicVolume());
+  parts_.films->stop();
+  parts_.panels->get<runtime::CanvasGroup>()->takesTaps = true;
+  tween::opacity(*parts_.panels, 1, 0.25);
+}
 
 // --- Leaving
 

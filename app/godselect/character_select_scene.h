@@ -12,6 +12,7 @@
 #include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
 #include "app/godselect/versus_panels.h"
+#include "app/shell/film_player.h"
 
 class CharacterSelectScene : public runtime::Component {
  public:
@@ -24,6 +25,7 @@ class CharacterSelectScene : public runtime::Component {
     runtime::Ref<runtime::Text> comparison;  // of the two gods
     runtime::Ref<runtime::CanvasGroup> whiteoutOverlay;
     runtime::Ref<CharacterSelectVersusPanels> versusPanels;
+    runtime::Ref<FilmPlayer> films;
   };
   explicit CharacterSelectScene(Parts parts) : parts_(std::move(parts)) {}
 
@@ -35,8 +37,10 @@ class CharacterSelectScene : public runtime::Component {
   void NextPlayer();
   void StartGame();
   void ExitPressed();
-  void TutorialPressed() {}  // the god's film; there are none yet, and their buttons stay hidden
-  void OpenRules();          // from the tutorials, once there is an overlay for them
+  void TutorialPressed();           // the film of the god that the player looks at
+  void PlayFilm(std::string link);  // over the screen, without its music
+  void TutorialClosed();            // by its button, the back key or its end
+  void OpenRules();                 // from the tutorials
 
   int CurrentPlayer() const { return selectedPlayer; }
   int selected(int player) const { return selectedGod[std::size_t(player)]; }  // −1: nobody
@@ -47,6 +51,8 @@ class CharacterSelectScene : public runtime::Component {
   const CharacterSelectData& god(int id) const { return GodList().data.at(std::size_t(id)); }
 
   runtime::Sequence OpeningEffect();
+  runtime::Sequence StartTutorial(std::string link);
+  void setMusicVolume(float);
   void setMusic(float godSelect);
   void writeHandOver();
   void writeCaptions();
@@ -72,6 +78,7 @@ class CharacterSelectScene : public runtime::Component {
 
   Parts parts_;
   PickRules rules_;
+  bool _tutorialPlaying = false;
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};
   runtime::Ref<CharacterSelectFeaturedGod> featuredGod;  // null: none this time

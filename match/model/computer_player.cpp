@@ -5,11 +5,15 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
 #include "match/model/match.h"
+#include "match/model/script.h"
 #include "runtime/app.h"
 
 namespace {
 constexpr double kPause = 0.3;  // before and after thinking, so that one can follow
 constexpr int kTries = 5;
+
+// A film tells its actions one by one, and the players wait for them.
+bool waitsForFilm(const Match& gm) { return gm.scriptedAction() == kScriptWaits; }
 }  // namespace
 
 bool ComputerPlayer::decides() const {
@@ -52,13 +56,19 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
   for (int tries = 0; !valid && tries < kTries; ++tries) {
     co_await runtime::seconds(kPause);
     if (!isCurrent(thought)) co_return;
-    co_await ask(level, thought);
+    while (waitsForFilm(gm)) {
+      co_await runtime::nextFrame();
+      if (!isCurrent(thought)) co_return;
+    }
+    if (const std::string scripted = gm.scriptedAction(); !scripted.empty())
+      result = scripted;
+    else
+      co_await ask(level, thought);
     if (!isCurrent(thought)) co_return;
     if (result.empty()) {
       gm.Logger("AI ERROR: didn't provide a result. Thread Status = \"Stopped\". Let's retry");
       continue;
     }
-    if (const std::string scripted = gm.scriptedAction(); !scripted.empty()) result = scripted;
     gm.Logger("api.applyMove(\"" + result + "\");");
     valid = gm.legal().contains(result);
     if (!valid) gm.Logger("The Move calculated is not valid, let's retry...");
@@ -98,6 +108,11 @@ runtime::Sequence ComputerPlayer::answerQuickly() {
   halfPlayed_ = true;  // no other thoughts until this is decided
   const std::uint64_t thought = thought_;
   std::string& answer = gm.m_ORVU.result;
+  while (waitsForFilm(gm)) {
+    co_await runtime::nextFrame();
+    if (!isCurrent(thought)) co_return;
+  }
+  answer = gm.scriptedAction();
   for (int tries = 0; answer.empty() && tries < 3; ++tries) {
     co_await ask("", thought);
     if (!isCurrent(thought)) co_return;

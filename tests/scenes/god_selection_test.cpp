@@ -12,6 +12,8 @@
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "runtime/driver.h"
+#include "runtime/sound.h"
+#include "runtime/store.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
 #include "scenes/companion_versus.h"
@@ -303,6 +305,58 @@ void checkTexts(App& app, const std::string& where) {
     }
   });
   EXPECT_GT(seen, 20) << where;
+}
+
+TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
+  app.store().setText("FMODLoad", "True");
+  setting::musicVolume = 0.5f;
+  open();
+  const auto& music = *app.find("Music")->get<Emitter>();
+  choose("Random");
+  EXPECT_FALSE(game.shown("Panel2_BtnTutorial")) << "nobody can be filmed yet";
+  choose("Medusa");
+  const auto watch = [&] {
+    press("Panel2_BtnTutorial");
+    EXPECT_TRUE(game.shown("Film"));
+    EXPECT_EQ(game.text("Fullscreen Player/Title"), "MEDUSA");
+    EXPECT_EQ(music.volume(), 0);
+  };
+  const auto expectClosed = [&](const char* how) {
+    EXPECT_FALSE(game.shown("Film")) << how;
+    EXPECT_TRUE(game.shown("Panel2_BtnTutorial")) << how;
+    EXPECT_EQ(music.volume(), 0.5f) << how;
+  };
+  watch();
+  press("CloseVideo");
+  expectClosed("by its button");
+  watch();
+  game.key("Escape");
+  game.run(0.6);
+  expectClosed("by the back key");
+  watch();
+  EXPECT_TRUE(game.runUntil([&] { return music.volume() > 0; }, 20));
+  game.run(0.6);
+  expectClosed("by its end");
+  EXPECT_EQ(app.sceneName(), "CharacterSelect");
+}
+
+TEST_F(GodSelection, TheRulesAreAFilmAndAText) {
+  open(PickMode::Tutorial);
+  press("Panel3_BtnNextPlayer");
+  game.run(0.5);
+  press("Rules");
+  game.run(0.5);
+  EXPECT_TRUE(game.shown("RulesTextContainer/Card/Back"));
+  game.key("Escape");
+  game.run(0.9);
+  EXPECT_FALSE(game.shown("RulesTextContainer/Card"));
+  press("Veltharn");
+  game.run(0.5);
+  EXPECT_EQ(game.text("Fullscreen Player/Title"), "VELTHARN");
+  game.key("Escape");
+  game.run(0.9);
+  EXPECT_TRUE(game.shown("Panels"));
+  EXPECT_FALSE(game.shown("GameTutorialOverlay/Card"));
 }
 
 TEST_F(GodSelection, AllTextsCanBeReadOnEveryScreen) {

@@ -1,0 +1,47 @@
+// Every film is played to its end, undrawn: a rule that changes, or a match that plays otherwise, shows here.
+#include <gtest/gtest.h>
+
+#include "app/shell/film.h"
+#include "engine/api/java_api_impl.h"
+#include "match/catalogue/gods_list.h"
+#include "match/game_manager.h"
+#include "runtime/running.h"
+#include "scenes/film_player.h"
+
+using namespace runtime;
+
+namespace {
+
+class Films : public testing::Test {
+ protected:
+  App app{{.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 1}};
+};
+
+TEST_F(Films, PlayAsTheyAreWritten) {
+  for (const auto& [name, script] : ReadFilms(app)) {
+    SCOPED_TRACE(name);
+    double length = 0;
+    for (const FilmScene& scene : script) {
+      Film film(scene, app, {.addMatch = scenes::addFilmScenery});
+      for (int frames = 0; frames < 4000 && !film.isOver(); ++frames) film.step(1 / 20.0);
+      const Running inside(film.app());
+      std::vector<std::string> written = scene.before;
+      for (const FilmStep& step : scene.shown) written.push_back(step.action);
+      EXPECT_TRUE(film.isOver());
+      std::vector<std::string> played = film.match().api().getHistory();
+      if (!played.empty() && played.back() == "Resign") played.pop_back();  // nobody is left to play on
+      EXPECT_EQ(played, written);
+      if (!film.match().GameEnd) EXPECT_EQ(film.match().differenceFromEngine(), "");
+      length += film.length();
+    }
+    EXPECT_LT(length, 180);
+  }
+}
+
+TEST_F(Films, EveryLinkLeadsToOne) {
+  const Running inside(app);
+  for (const CharacterSelectData& god : GodList().data)
+    if (!god.tutorialYoutubeString.empty()) EXPECT_FALSE(FilmOf(app, god.tutorialYoutubeString).empty()) << god.name;
+}
+
+}  // namespace
