@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <stdexcept>
 
+#include "runtime/font.h"
 #include "runtime/input.h"
 #include "runtime/jobs.h"
 #include "runtime/model.h"
@@ -78,6 +79,7 @@ App::App(AppOptions options) : options_(std::move(options)), aspect_(options_.as
   tweens_ = std::make_unique<Tweens>(*this);
   input_ = std::make_unique<Input>(*this);
   jobs_ = std::make_unique<Jobs>(*this);
+  if (!options_.assetsFolder.empty()) takeFontsFrom(options_.assetsFolder);
   openStore();
   sound_ = std::make_unique<Sound>(*this);
 }

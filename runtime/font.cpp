@@ -10,7 +10,6 @@
 #include <string>
 #include <unordered_map>
 
-#include "runtime/app.h"
 #include "runtime/assets.h"
 
 namespace runtime {
@@ -158,23 +157,22 @@ class Face {
   std::unordered_map<std::string, Glyphs, Hash, std::equal_to<>> lines_;
 };
 
-using Faces = std::array<std::unique_ptr<Face>, 3>;
+std::filesystem::path givenAssets;
 
-// Loaded at the first use, kept to the program's end. A small test without assets of its own has those beside it.
+// Loaded at the first use, kept to the program's end.
 Face& face(Font font) {
-  static std::unordered_map<std::string, Faces> all;  // by the folder of the assets
-  const std::string& assets = App::current().options().assetsFolder;
-  Faces& faces = all[assets];
-  if (!faces[0]) {
-    const std::filesystem::path folder = (assets.empty() ? findAssets() : std::filesystem::path(assets)) / "fonts";
-    faces = {std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
-             std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
-             std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
-  }
+  static const auto faces = [] {
+    const std::filesystem::path folder = (givenAssets.empty() ? findAssets() : givenAssets) / "fonts";
+    return std::array<std::unique_ptr<Face>, 3>{std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
+                                                std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
+                                                std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
+  }();
   return *faces[std::size_t(font)];
 }
 
 }  // namespace
+
+void takeFontsFrom(const std::string& assetsFolder) { givenAssets = assetsFolder; }
 
 const Glyphs& glyphsOf(Font font, std::string_view utf8) { return face(font).shape(utf8); }
 const FontMeasures& measuresOf(Font font) { return face(font).measures(); }

@@ -1,6 +1,7 @@
 // Fonts: letters as outlines, so that text is as sharp at any size and in any movement as every other shape.
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -26,6 +27,9 @@ struct FontMeasures {
   float capitals = 0.7f;                // height of capital letters
   float line = 1.2f;                    // from one baseline to the next
 };
+
+// Before the first letter is drawn. Without it they come from where the program's assets usually are.
+void takeFontsFrom(const std::string& assetsFolder);
 
 // A line of text as placed letters. Kept for the next time; stays valid until the next call.
 const Glyphs& glyphsOf(Font, std::string_view utf8);
