@@ -172,7 +172,8 @@ TEST_F(MatchScene, TheDescriptionOpensAndNamesTheGod) {
   open();
   EXPECT_EQ(GodFrameController::of(0)->m_GodName->text, "Apollo");
   EXPECT_NE(GodFrameController::of(0)->m_GodDescription->text.find("Obiettivo:"), std::string::npos);
-  EXPECT_EQ(game.text("Prompt"), "AGGIUNGI UN LAVORATORE");
+  game.run(1);
+  EXPECT_EQ(game.text("Prompt"), "PIAZZA UN LAVORATORE");
   EXPECT_FALSE(game.shown("DescriptionPanel"));
   game.tap("InfoButton");
   game.run(1);
