@@ -20,10 +20,10 @@
 
 namespace {
 
-constexpr double kBetween = 0.5, kToSeeCrosses = 1.5, kAtEnd = 2;  // seconds of rest
-constexpr double kUnseen = 0.05;                                   // a frame of the opening
-constexpr int kLongestOpening = 6000;                              // frames
-constexpr float kCloser = 0.8f;                                    // than in a match, where widgets stand around
+constexpr double kToLook = 1.2, kBetween = 0.5, kToSeeCrosses = 1.5, kAtEnd = 2;  // seconds of rest
+constexpr double kUnseen = 0.05;                                                  // a frame of the opening
+constexpr int kLongestOpening = 6000;                                             // frames
+constexpr float kCloser = 0.8f;  // than in a match, where widgets stand around
 
 // Slow readers are still in time.
 double timeToRead(const std::string& words) { return 1.5 + 0.05 * double(words.size()); }
@@ -42,6 +42,7 @@ Film::Film(FilmScene scene, const runtime::App& around, const Options& options)
   const runtime::Running inside(app_);
   prepare(options);
   playOpening();
+  pause_ = kToLook;
   app_.each<runtime::Canvas>([](runtime::Canvas& canvas) { canvas.setEnabled(false); });
   if (runtime::Camera* camera = app_.mainCamera()) camera->orthographicSize *= kCloser;
 }
@@ -112,23 +113,25 @@ void Film::direct() {
 
 bool Film::announce(const FilmStep& step) {
   ++announced_;
-  pause_ = 0;
   if (!step.english.empty()) {
     words_ = runtime::localized(step.english.c_str(), step.italian.c_str());
     pause_ = timeToRead(words_);
   }
-  if (gm_->mover() != 1 || scene_.forbidden.empty()) return pause_ > 0;
+  if (gm_->mover() == 1) crossOutForbidden(step);
+  if (!crosses_.empty()) pause_ = std::max(pause_, kToSeeCrosses);
+  return !step.english.empty() || !crosses_.empty();
+}
+
+void Film::crossOutForbidden(const FilmStep& step) {
   // What the worker can't do who acts now; where he is free, what the others can't.
   const Action next = parseAction(step.action);
   std::vector<Action> forbidden;
   for (const std::string& text : scene_.forbidden)
-    if (const Action a = parseAction(text); a.moves() == next.moves()) forbidden.push_back(a);
-  const auto isOfOther = [&](const Action& a) { return next.moves() && a.from != next.from; };
+    if (const Action a = parseAction(text); next.moves() != a.builds()) forbidden.push_back(a);
+  const auto isOfOther = [&](const Action& a) { return a.moves() && a.from != next.from; };
   if (!std::ranges::all_of(forbidden, isOfOther)) std::erase_if(forbidden, isOfOther);
   for (const Action& a : forbidden)
-    crosses_.emplace_back(animation::effectAt("ForbiddenSpace", gm_->pointOn(a.to, 0.1f)));
-  if (!forbidden.empty()) pause_ = std::max(pause_, kToSeeCrosses);
-  return pause_ > 0;
+    crosses_.emplace_back(animation::effectAt("ForbiddenSpace", gm_->pointOn(a.to, 0.35f)));
 }
 
 void Film::tell(const std::string& action) {

@@ -36,6 +36,7 @@ class Film {
   bool rests() const;
   void direct();
   bool announce(const FilmStep&);  // false: there is nothing to say before it
+  void crossOutForbidden(const FilmStep& next);
   void tell(const std::string& action);
 
   FilmScene scene_;

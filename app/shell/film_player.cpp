@@ -14,7 +14,7 @@
 namespace {
 
 constexpr double kFrame = 1 / 30.0;
-constexpr double kShort = 8;     // seconds: what is over sooner is shown once more
+constexpr double kShort = 10;    // seconds: what is over sooner is shown once more
 constexpr int kMostWide = 1280;  // pixels; a film has to be drawn beside the screen around it
 constexpr float kAspect = 16 / 9.f;
 

@@ -17,13 +17,30 @@ class Films : public testing::Test {
   App app{{.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 1}};
 };
 
+// What is crossed out can't be done, as long as the film shows it.
+void checkForbidden(Film& film, const FilmScene& scene) {
+  const Running inside(film.app());
+  const LegalActions& legal = film.match().legal();
+  if (legal.mover != 1 || std::size_t(legal.histCount) >= scene.before.size() + scene.shown.size()) return;
+  for (const std::string& text : scene.forbidden) {
+    const Action forbidden = parseAction(text);
+    const auto isThat = [&](const Action& a) {
+      return a.text == text || (forbidden.is(ActionKind::Place) && a.moves() && a.to == forbidden.to);
+    };
+    EXPECT_FALSE(legal.first(isThat)) << text;
+  }
+}
+
 TEST_F(Films, PlayAsTheyAreWritten) {
   for (const auto& [name, script] : ReadFilms(app)) {
     SCOPED_TRACE(name);
     double length = 0;
     for (const FilmScene& scene : script) {
       Film film(scene, app, {.addMatch = scenes::addFilmScenery});
-      for (int frames = 0; frames < 4000 && !film.isOver(); ++frames) film.step(1 / 20.0);
+      for (int frames = 0; frames < 4000 && !film.isOver(); ++frames) {
+        film.step(1 / 20.0);
+        checkForbidden(film, scene);
+      }
       const Running inside(film.app());
       std::vector<std::string> written = scene.before;
       for (const FilmStep& step : scene.shown) written.push_back(step.action);
