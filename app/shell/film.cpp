@@ -4,7 +4,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "app/shell/sound_start.h"
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
@@ -12,6 +11,7 @@
 #include "match/model/script.h"
 #include "presentation/animation.h"
 #include "presentation/sounds.h"
+#include "presentation/speaker.h"
 #include "presentation/speed.h"
 #include "runtime/model.h"
 #include "runtime/running.h"
@@ -30,16 +30,14 @@ double timeToRead(const std::string& words) { return 1.5 + 0.05 * double(words.s
 
 }  // namespace
 
-Film::Film(FilmScene scene, const runtime::App& around, const Options& options)
+Film::Film(FilmScene scene, runtime::App& around, const Options& options)
     : scene_(std::move(scene)),
-      app_({.assetsFolder = around.options().assetsFolder,
-            .randomSeed = 7,
-            .withSound = options.sound,
-            .aspect = options.aspect}) {
+      app_({.assetsFolder = around.options().assetsFolder, .randomSeed = 7, .aspect = options.aspect}) {
   runtime::silenceLog(app_);
   app_.setLanguage(around.language());
   app_.clock.utcMilliseconds = [] { return std::int64_t(1750000000000); };  // a day in June: no snow
   const runtime::Running inside(app_);
+  speaker = &around;
   prepare(options);
   playOpening();
   pause_ = kToLook;
@@ -54,11 +52,9 @@ void Film::prepare(const Options& options) {
     seat.godName = namesOf(player == 0 ? scene_.god : God::Mortal).handOff;
     seat.cpu = setting::Controller::CPU1;
   }
-  setting::musicVolume = 0;
   WriteMatchDefaults();
   options.addMatch(app_);
   app_.loadScene("MenuMultiplayer");
-  if (options.sound) app_.create("Sounds").add<SoundStart>();
   for (int i = 0; i < 4; ++i) app_.frame(kUnseen);
   gm_ = app_.findComponent<GameManager>();
   if (!gm_) throw std::runtime_error("A film has no match to play");

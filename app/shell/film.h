@@ -1,6 +1,7 @@
 // Film: a scene of a FilmScript, played by the match itself in a second app inside the running one.
 //
-// It has its own settings and its own clock: nothing of it reaches the game around it. Whoever shows it draws `app()`.
+// It has its own settings and its own clock: of it only the sounds of the board reach the game around it. Whoever shows
+// it draws `app()`.
 #pragma once
 
 #include <functional>
@@ -17,10 +18,9 @@ class Film {
   struct Options {
     std::function<void(runtime::App&)> addMatch;  // the scene "MenuMultiplayer", and "ForbiddenSpace", a cross
     float aspect = 16.f / 9;
-    bool sound = false;
   };
   // The position stands when it returns. Throws std::runtime_error when an action before it can't be played.
-  Film(FilmScene, const runtime::App& around, const Options&);
+  Film(FilmScene, runtime::App& around, const Options&);
 
   void step(double seconds);
   bool isOver() const { return isOver_; }

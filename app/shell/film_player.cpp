@@ -70,10 +70,9 @@ void FilmPlayer::open(std::size_t scene) {
   film_.reset();  // one at a time
   fitPixels();
   try {
-    film_ = std::make_unique<Film>(script_.at(scene), app(),
-                                   Film::Options{.addMatch = parts_.addMatch,
-                                                 .aspect = float(renderer_->width()) / float(renderer_->height()),
-                                                 .sound = app().options().withSound});
+    film_ = std::make_unique<Film>(
+        script_.at(scene), app(),
+        Film::Options{.addMatch = parts_.addMatch, .aspect = float(renderer_->width()) / float(renderer_->height())});
   } catch (const std::exception& e) {
     app().log(parts_.title->text + " has no film: " + e.what());
     return OnVideoFinished.get()();

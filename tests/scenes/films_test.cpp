@@ -1,11 +1,14 @@
 // Every film is played to its end, undrawn: a rule that changes, or a match that plays otherwise, shows here.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
 #include "app/shell/film.h"
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/gods_list.h"
 #include "match/game_manager.h"
 #include "runtime/running.h"
+#include "runtime/store.h"
 #include "scenes/film_player.h"
 
 using namespace runtime;
@@ -53,6 +56,17 @@ TEST_F(Films, PlayAsTheyAreWritten) {
     }
     EXPECT_LT(length, 180);
   }
+}
+
+TEST_F(Films, AreHeardThroughTheGameAroundThem) {
+  app.store().setText("FMODLoad", "True");
+  Film film(FilmOf(app, "film:Medusa").front(), app, {.addMatch = scenes::addFilmScenery});
+  const auto heard = [&] {
+    return std::ranges::count_if(app.logLines(), [](const auto& l) { return l.find("event:/SFX") != l.npos; });
+  };
+  EXPECT_EQ(heard(), 0) << "the opening is silent";
+  while (!film.isOver()) film.step(1 / 20.0);
+  EXPECT_GT(heard(), 1) << "no sounds are loaded here, so each is missed once";
 }
 
 TEST_F(Films, EveryLinkLeadsToOne) {

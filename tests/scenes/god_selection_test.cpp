@@ -334,7 +334,7 @@ TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
   game.run(0.6);
   expectClosed("by the back key");
   watch();
-  EXPECT_TRUE(game.runUntil([&] { return music.volume() > 0; }, 20));
+  EXPECT_TRUE(game.runUntil([&] { return music.volume() > 0; }, 30));
   game.run(0.6);
   expectClosed("by its end");
   EXPECT_EQ(app.sceneName(), "CharacterSelect");
