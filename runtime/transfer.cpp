@@ -196,6 +196,11 @@ Response fetch(const std::string& address, const std::stop_token& stop, std::chr
   return response;
 }
 
+std::optional<std::int64_t> dateFrom(const std::string& header) {
+  const std::time_t seconds = curl_getdate(header.c_str(), nullptr);
+  return seconds == -1 ? std::nullopt : std::optional(std::int64_t(seconds) * 1000);
+}
+
 MailServer mailServerOf(const SettingsFile& settings) {
   return {.host = settings.text("mail.host"),
           .port = settings.whole("mail.port", 587),

@@ -3,7 +3,9 @@
 #pragma once
 
 #include <chrono>
+#include <cstdint>
 #include <filesystem>
+#include <optional>
 #include <stop_token>
 #include <string>
 #include <string_view>
@@ -27,6 +29,9 @@ struct Response {
 // GET from an http or https address. Any answer of the server counts, "not found" too.
 Response fetch(const std::string& address, const std::stop_token&,
                std::chrono::milliseconds longest = kLongestTransfer);
+
+// Milliseconds since 1970 from a date as servers write it; none: it is no date.
+std::optional<std::int64_t> dateFrom(const std::string& header);
 
 struct MailServer {
   std::string host;

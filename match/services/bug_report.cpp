@@ -7,12 +7,10 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/account.h"
+#include "match/services/report_mail.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
-#include "runtime/jobs.h"
 #include "runtime/renderer.h"
-#include "runtime/settings_file.h"
-#include "runtime/transfer.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -22,19 +20,10 @@ using runtime::localized;
 
 namespace {
 
-// What the game reaches outside is in the player's own file.
-runtime::SettingsFile serviceSettings(const runtime::App& app) {
-  return runtime::SettingsFile(fs::path(app.options().dataFolder) / "services.cfg");
-}
-
 constexpr float kShown = -130, kAway = 1250;
 
 void slide(runtime::Object& form, float to) {
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
-}
-
-void addOnce(std::vector<std::string>& people, const std::string& person) {
-  if (!person.empty() && std::ranges::find(people, person) == people.end()) people.push_back(person);
 }
 
 }  // namespace
@@ -63,8 +52,7 @@ runtime::Sequence BugReport::open() {
   BugPopUp = gm.app().createFrom("GameLogBugPrefab", gm.app().find("Canvas"));
   BugPopUp->setLocalScale(1);
   auto& form = *BugPopUp->get<GenericPopupMessage>();
-  const runtime::SettingsFile settings = serviceSettings(gm.app());
-  const bool possible = !settings.text("mail.host").empty() && !settings.list("mail.recipients").empty();
+  const bool possible = ReportMail(gm.app()).possible();
   std::string words = localized("Describe the bug you are experiencing:", "Descrivi il problema che hai riscontrato:");
   if (!possible)
     words = localized("Reports can't be sent: no mail server is set up. This match's log is here:\n",
@@ -138,35 +126,23 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
   co_await runtime::realSeconds(1);
   co_await runtime::nextFrame();  // the form is out of the picture
 
-  const runtime::SettingsFile settings = serviceSettings(gm.app());
-  const runtime::MailServer server = runtime::mailServerOf(settings);
   setting::personalEmail = additionalemail;
-  runtime::Mail mail;
-  mail.sender = settings.text("mail.sender").empty() ? server.account : settings.text("mail.sender");
-  mail.senderName = settings.text("mail.name");
-  mail.to = settings.list("mail.recipients");
-  addOnce(mail.copies, setting::userEmail());
-  addOnce(mail.copies, additionalemail);
-  mail.subject = title;
+  ReportMail letter(gm.app());
+  letter.copyTo(setting::userEmail());
+  letter.copyTo(additionalemail);
+  letter.mail.text = textBody;
+  letter.mail.subject = title;
   for (std::size_t seat = 0; seat < gm.m_Players.size() && seat < 2; ++seat)
-    mail.subject += (seat == 0 ? " - " : " VS ") + std::string(namesOf(gm.m_Players[seat].StaticGodName).card);
-  mail.text = textBody;
+    letter.mail.subject += (seat == 0 ? " - " : " VS ") + namesOf(gm.m_Players[seat].StaticGodName).card;
 
   struct Answer {
     bool there = false;
     std::string problem;
   };
   const auto answer = std::make_shared<Answer>();
-  answer->problem = attach(mail);
+  answer->problem = attach(letter.mail);
   answer->there = !answer->problem.empty();
-  if (!answer->there)
-    gm.app().jobs().start<bool>(
-        gm,
-        [server, mail](const std::stop_token& stop) {
-          runtime::sendMail(server, mail, stop);
-          return true;
-        },
-        [answer](const runtime::Outcome<bool>& outcome) { *answer = {true, outcome.value ? "" : outcome.error}; });
+  if (!answer->there) letter.send(gm, [answer](const std::string& problem) { *answer = {true, problem}; });
   while (!answer->there) co_await runtime::nextFrame();
 
   const bool sent = answer->problem.empty();
