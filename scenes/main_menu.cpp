@@ -152,7 +152,7 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   panel.get<Box>()->setAnchored({0, 1080});
   panel.add<CanvasGroup>().takesTaps = false;
   parts.m_bgBACKING = backing(panel, "COMPANION");
-  const bool shop = !serviceSetting(screen.app(), "ShopPage").empty();
+  const bool shop = !serviceSettings(screen.app()).text("page.shop").empty();
   float y = shop ? 205 : 150;
   auto next = [&](const char* name, const char* caption) -> Button& {
     Button& made = button(panel, name, {kCentre, {-330, y}, {560, 120}}, caption);
@@ -238,7 +238,7 @@ void addSettings(Object& screen, MenuScript& menu, Button& enable) {
   card.add<VolumeSliders>(volumes);
   button(card, "English", {kTop, {-200, -430}, {370, 100}}, "ENGLISH").object().add<LanguageButton>("English");
   button(card, "Italiano", {kTop, {200, -430}, {370, 100}}, "ITALIANO").object().add<LanguageButton>("Italian");
-  const bool feedback = !serviceSetting(screen.app(), "FeedbackPage").empty();
+  const bool feedback = !serviceSettings(screen.app()).text("page.feedback").empty();
   Button& tell = button(card, "Feedback", {kBottom, {-200, 110}, {370, 110}}, "FEEDBACK");
   tell.pressed.add(&menu, [&menu] { menu.ShowFeedbackPage(); });
   tell.object().setActive(feedback);

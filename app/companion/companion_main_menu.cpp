@@ -2,6 +2,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "match/services/service_file.h"
 #include "presentation/sounds.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
@@ -179,7 +180,10 @@ void CompanionMainMenu::LogMatchPressed() {
   goTo(Screen::CompanionLog);
 }
 
-void CompanionMainMenu::BuyGamePressed() { playClick(); }
+void CompanionMainMenu::BuyGamePressed() {
+  playClick();
+  app().web.open(serviceSettings(app()).text("page.shop"));
+}
 
 // --- Which gods
 

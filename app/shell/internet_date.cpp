@@ -5,6 +5,7 @@
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/services/report_mail.h"
+#include "match/services/service_file.h"
 #include "runtime/jobs.h"
 #include "runtime/transfer.h"
 

@@ -1,6 +1,7 @@
 #include "app/shell/lasting_objects.h"
 
 #include "app/shell/back_key.h"
+#include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
 #include "app/shell/sound_start.h"
 #include "runtime/app.h"
@@ -31,5 +32,6 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "Notices").add<runtime::Notices>();
+  lasting(app, "InternetDate").add<InternetDate>();
   lasting(app, "GloryTimer");
 }

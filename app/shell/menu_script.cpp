@@ -9,6 +9,7 @@
 #include "match/game_manager.h"
 #include "match/services/account.h"
 #include "match/services/online.h"
+#include "match/services/service_file.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
@@ -55,7 +56,7 @@ void MenuScript::OnClickCredits() {
 
 void MenuScript::OnClickShare() { playClick(); }
 
-void MenuScript::ShowFeedbackPage() {}
+void MenuScript::ShowFeedbackPage() { app().web.open(serviceSettings(app()).text("page.feedback")); }
 
 void MenuScript::AskToLeave() {
   const auto* title = app().findComponent<IntroTransition>();

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "app/companion/companion_main_menu.h"
+#include "app/shell/internet_date.h"
 #include "app/shell/menu_script.h"
 #include "engine/api/benchmark.h"
 #include "match/catalogue/first_run.h"
@@ -94,5 +95,13 @@ void MenuScript::begin() {
     setting::searchGoesOn = false;
     if (!Account::current().signedIn()) Account::current().signIn(signedIn);
   }
-  if (isFirst(app(), "TriedToInitializeNotifications")) announceWeeklyGod(app());
+  auto* date = app().findComponent<InternetDate>();
+  if (date && isFirst(app(), "AskedForTheDate")) date->GetInternetTime();
+  if (isFirst(app(), "TriedToInitializeNotifications")) {
+    try {
+      announceWeeklyGod(app());
+    } catch (const std::exception& e) {
+      if (date) SendCrashReport(*date, "Kelvarion - Bug - Crash on Notifications", e.what());
+    }
+  }
 }

@@ -1,15 +1,10 @@
 #include "match/services/report_mail.h"
 
 #include <algorithm>
-#include <filesystem>
 
+#include "match/services/service_file.h"
 #include "runtime/app.h"
 #include "runtime/jobs.h"
-
-runtime::SettingsFile serviceSettings(const runtime::App& app) {
-  const std::string& folder = app.options().dataFolder;
-  return runtime::SettingsFile(folder.empty() ? "" : std::filesystem::path(folder) / "services.cfg");
-}
 
 ReportMail::ReportMail(const runtime::App& app) {
   const runtime::SettingsFile settings = serviceSettings(app);

@@ -1,19 +1,16 @@
-// Mails to the game's makers: reports of faults. Server, account and recipients are in the player's own file of services
-// ("mail.host" and so on); without them nothing can be sent.
+// Mails to the game's makers: reports of faults. Server, account and recipients are settings
+// ("mail.host" and so on, see service_file.h); without them nothing can be sent.
 #pragma once
 
 #include <functional>
 #include <string>
 
-#include "runtime/settings_file.h"
 #include "runtime/transfer.h"
 
 namespace runtime {
 class App;
 class Component;
 }  // namespace runtime
-
-runtime::SettingsFile serviceSettings(const runtime::App&);
 
 class ReportMail {
  public:

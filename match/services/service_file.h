@@ -1,15 +1,15 @@
-// What the game reaches outside, each with a line in the player's own file "services.cfg" in the data folder:
+// What the game reaches outside: servers, accounts and pages are lines in the player's own file "services.cfg" in the data
+// folder, such as
 //
-//   FeedbackPage=https://…
+//   page.feedback = https://…
 //
 // Nothing of it is in the program. Without its line a service isn't offered.
 #pragma once
 
-#include <string>
-#include <string_view>
+#include "runtime/settings_file.h"
 
 namespace runtime {
 class App;
 }
 
-std::string serviceSetting(const runtime::App&, std::string_view name);  // empty: there is no such line
+runtime::SettingsFile serviceSettings(const runtime::App&);
