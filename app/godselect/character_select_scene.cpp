@@ -268,10 +268,21 @@ void CharacterSelectScene::TutorialPressed() {
 
 void CharacterSelectScene::PlayFilm(std::string link) {
   if (_tutorialPlaying) return;
+  if (link.starts_with("http")) return openPage(link);
   _tutorialPlaying = true;
   playClick();
   setMusicVolume(0);
   start(StartTutorial(std::move(link)));
+}
+
+// Not a film of ours: it plays in the browser, and the screen stays as it is.
+void CharacterSelectScene::openPage(const std::string& address) {
+  if (!app().web.hasNetwork()) {
+    app().createFrom("NoInternetPopupPrefab", app().find("Canvas")).setLocalScale(2);
+    return;
+  }
+  playClick();
+  app().web.open(address);
 }
 
 void CharacterSelectScene::setMusicVolume(float volume) {

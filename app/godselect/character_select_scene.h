@@ -52,6 +52,7 @@ class CharacterSelectScene : public runtime::Component {
 
   runtime::Sequence OpeningEffect();
   runtime::Sequence StartTutorial(std::string link);
+  void openPage(const std::string& address);
   void setMusicVolume(float);
   void setMusic(float godSelect);
   void writeHandOver();

@@ -75,7 +75,7 @@ void FilmPlayer::open(std::size_t scene) {
         Film::Options{.addMatch = parts_.addMatch, .aspect = float(renderer_->width()) / float(renderer_->height())});
   } catch (const std::exception& e) {
     app().log(parts_.title->text + " has no film: " + e.what());
-    return OnVideoFinished.get()();
+    return app().event("OnVideoFinished")();
   }
   draw();
 }
@@ -106,7 +106,7 @@ void FilmPlayer::frameStep() {
   else if (script_.size() == 1 && shown_ < kShort)
     open(0);
   else
-    OnVideoFinished.get()();
+    app().event("OnVideoFinished")();
 }
 
 // As large as there is room between title and words.

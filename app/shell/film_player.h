@@ -11,12 +11,10 @@
 #include "app/shell/film.h"
 #include "runtime/bitmap.h"
 #include "runtime/renderer.h"
-#include "runtime/signal.h"
 #include "runtime/widgets.h"
 
-// A film has ended by itself. Its last picture stays until somebody stops the player.
-inline const runtime::PerApp<runtime::Signal<>> OnVideoFinished;
-
+// The app's event "OnVideoFinished" tells that a film has ended by itself. Its last picture stays until somebody stops
+// the player.
 class FilmPlayer : public runtime::Component {
  public:
   struct Parts {

@@ -3,7 +3,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cmath>
+#include <thread>
 
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
@@ -11,9 +13,9 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
+#include "presentation/sounds.h"
 #include "runtime/driver.h"
 #include "runtime/sound.h"
-#include "runtime/store.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
 #include "scenes/companion_versus.h"
@@ -308,9 +310,12 @@ void checkTexts(App& app, const std::string& where) {
 }
 
 TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
-  app.store().setText("FMODLoad", "True");
   setting::musicVolume = 0.5f;
   open();
+  ASSERT_TRUE(game.runUntil([] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the sounds are loaded beside the game
+    return soundIsReady();
+  }));
   const auto& music = *app.find("Music")->get<Emitter>();
   choose("Random");
   EXPECT_FALSE(game.shown("Panel2_BtnTutorial")) << "nobody can be filmed yet";
