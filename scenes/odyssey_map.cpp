@@ -74,7 +74,7 @@ float distanceTo(Vec2 p, Vec2 a, Vec2 b) {
 
 // One in each section lights the way, clear of islands and paths.
 constexpr std::array<Vec2, 8> kLanterns{
-    {{0, -380}, {0, 20}, {0, 0}, {-575, -300}, {400, -250}, {400, -200}, {400, -150}, {0, 230}}};
+    {{-980, -230}, {0, 20}, {0, 0}, {-575, -300}, {400, -250}, {400, -200}, {400, -150}, {0, 230}}};
 Vec2 lanternPlace(std::size_t section) { return kLanterns[section] + Vec2{0, kSectionMiddles[section]}; }
 
 // Rocks and ships keep clear of islands, lanterns and paths.
@@ -87,7 +87,7 @@ bool isFree(Vec2 p, float around) {
     for (const God god : node.opens)
       if (distanceTo(p, at, placeOf(*campaign::nodeOf(god))) < 45 + around) return false;
   }
-  return p.y < kCoast - 230;
+  return p.y < kCoast - 400;
 }
 
 // One region in space: the ground's middle is its origin.
@@ -289,26 +289,26 @@ void addHarbour(Object& stage, const Region& region) {
             land(y), region.at({x, y}));
   };
   for (int i = 0; i < 7; ++i) terrace(-1350 + 450 * float(i), kCoast + 300 + 60 * chanceAt(i, 1), 4.1f, 0.5f, i + 1);
-  for (int i = 0; i < 6; ++i) terrace(-1300 + 520 * float(i), kCoast + 480 + 50 * chanceAt(i, 2), 3.6f, 1.3f, i + 11);
-  for (int i = 0; i < 5; ++i) terrace(-1200 + 600 * float(i), kCoast + 680, 3.9f, 2.2f, i + 21);
+  for (int i = 0; i < 6; ++i) terrace(-1300 + 520 * float(i), kCoast + 425 + 40 * chanceAt(i, 2), 3.6f, 0.95f, i + 11);
+  for (int i = 0; i < 5; ++i) terrace(-1200 + 600 * float(i), kCoast + 595, 3.9f, 1.4f, i + 21);
   for (int row = 0; row < 3; ++row)
     for (int i = 0; i < 13; ++i) {
       const float x = -1200 + 200 * float(i) + 90 * chanceAt(i, row + 30);
       if (row == 2 && std::abs(x) < 330) continue;
       const Vec3 at =
-          region.at({x, kCoast + 72 + 190 * float(row) + 40 * chanceAt(i, row)}, 0.48f + 0.84f * float(row));
+          region.at({x, kCoast + 55 + 145 * float(row) + 35 * chanceAt(i, row)}, 0.48f + 0.45f * float(row));
       const float c = chanceAt(i, row + 50);
       if (c < 0.62f)
         addTower(stage, at, 1 + int(c * 4.5f), c < 0.28f, 0.4f, 40 * c);
       else
         addPlant(stage, c < 0.85f ? Scenery::kCypress : Scenery::kOlive, at, 0.75f, i % 2);
     }
-  addTemple(stage, region.at({0, kCoast + 560}, 2.2f), 1, 90);
+  addTemple(stage, region.at({0, kCoast + 350}, 1.38f), 0.85f, 90);
   for (const float x : {-520.f, -260.f, 330.f, 610.f})
     addPart(stage, sceneryMesh(Scenery::kBoat, int(x) % 2 ? 1 : 0), sceneryMaterial(Scenery::kBoat),
             region.at({x, kCoast - 190 - 0.12f * std::abs(x)}), 0.62f, x < 0 ? 70.f : 250.f);
-  addCloudRow(stage, region.at({0, kCoast + 1010}, 2.4f), 34, 1.3f, 0.3f, 3);
-  addCloudRow(stage, region.at({0, kCoast + 1190}, 3), 34, 1.8f, 0.15f, 4);
+  addCloudRow(stage, region.at({0, kCoast + 520}, 1.5f), 34, 0.9f, 0.3f, 3);
+  addCloudRow(stage, region.at({0, kCoast + 680}, 2), 34, 1.5f, 0.15f, 4);
 }
 
 void lightByHour(Object& stage, const Region& region) {
