@@ -105,9 +105,9 @@ Sequence OdysseyLevelNode::open() {
   co_await drawPaths();
 }
 
-Sequence OdysseyLevelNode::showTrophy() {
+Sequence OdysseyLevelNode::showTrophy(double lands) {
   p.trophy->opacity = 0;
-  co_await seconds(3);
+  co_await seconds(lands);
   tween::opacity(p.trophy->object(), 1, 0.25);
 }
 

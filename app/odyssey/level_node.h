@@ -27,8 +27,8 @@ class OdysseyLevelNode : public runtime::Component {
 
   // `opened`: the islands that the player is about to see opening.
   void setUp(const std::vector<OdysseyLevelNode*>& opened);
-  runtime::Sequence drawPaths();                        // those that setUp has held back
-  void StartTrophyAnimation() { start(showTrophy()); }  // when the trophy that flies here has arrived
+  runtime::Sequence drawPaths();                                         // those that setUp has held back
+  void StartTrophyAnimation(double lands) { start(showTrophy(lands)); }  // it is on its way here
   void TryChangeGoldPortrait();
 
  private:
@@ -39,7 +39,7 @@ class OdysseyLevelNode : public runtime::Component {
   void showState(bool open);
   void makePaths(bool hidden, const std::vector<OdysseyLevelNode*>& opened);
   runtime::Sequence open();
-  runtime::Sequence showTrophy();
+  runtime::Sequence showTrophy(double lands);
   Parts p;
   bool open_ = false;
   std::vector<Path> hidden_;  // paths still to be drawn

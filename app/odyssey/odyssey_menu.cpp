@@ -31,9 +31,10 @@ namespace {
 // Where the map's lower edge lies when a section fills the screen.
 constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
 constexpr float kStart = -11520;
-constexpr float kBeyond = 160;    // the furthest section
-constexpr float kZoom = 1.9f;     // what is kept as pixels can be stretched to twice its size; then it is drawn anew
-constexpr float kNarrow = 1.34f;  // up to this shape the screen shows much more of the map's height
+constexpr float kBeyond = 160;  // the furthest section
+constexpr float kZoom = 1.9f;   // what is kept as pixels can be stretched to twice its size; then it is drawn anew
+constexpr double kTrophyLands = 4.6;  // after the map has opened
+constexpr float kNarrow = 1.34f;      // up to this shape the screen shows much more of the map's height
 
 bool isWide(const runtime::App& app) { return app.aspect() > kNarrow; }
 
@@ -95,6 +96,7 @@ void OdysseyMenu::begin() {
   for (const CampaignNode* node : opened) opened_.push_back(island(node));
   std::ranges::stable_sort(opened_, std::greater(), [](const auto* o) { return o->object().position().y; });
   for (OdysseyLevelNode* each : islands()) each->setUp(opened_);
+  if (won && won->match == won->node->trophyMatch()) island(won->node)->StartTrophyAnimation(kTrophyLands);
 
   p.whiteCover->opacity = 1;
   place(kStart);
@@ -148,7 +150,6 @@ Sequence OdysseyMenu::showReward(campaign::Started won) {
   if (won.match == node.trophyMatch()) {
     playEffect("event:/SFX/Odyssey/Reward");
     auto* flight = app().createFrom("TrophyVictoryPrefab", screen).get<OdysseyTrophyVictory>();
-    island(&node)->StartTrophyAnimation();
     const Ref<OdysseyTrophyVictory> shown = flight;
     flight->Init(island(&node)->object());
     co_await runtime::until([&shown] { return !shown; });
