@@ -164,11 +164,11 @@ std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
       distances[i] = distanceTo(parts_[i], middle);
       if (!parts_[i].away) nearest = std::min(nearest, distances[i] - parts_[i].melt / 4);
     }
-    if (nearest > reach * 1.5f) continue;  // distances to flat balls are only roughly right
+    if (nearest > reach * 1.6f) continue;  // distances to flat balls are only roughly right
     near.clear();
     for (std::size_t i = 0; i < parts_.size(); ++i)
-      if (distances[i] < (parts_[i].away ? 0 : nearest) + 3 * reach + parts_[i].melt) near.push_back(parts_[i]);
-    if (std::abs(distance(near, middle)) > reach * 1.5f) continue;
+      if (distances[i] < (parts_[i].away ? 0 : nearest) + 4 * reach + 2 * parts_[i].melt) near.push_back(parts_[i]);
+    if (std::abs(distance(near, middle)) > reach * 1.6f) continue;
     for (int z = z0; z <= z0 + kBlock; ++z)
       for (int y = y0; y <= y0 + kBlock; ++y)
         for (int x = x0; x <= x0 + kBlock; ++x)

@@ -177,7 +177,8 @@ void addPoseidon(Object& parent) {
             for (const float s : {-1.f, 1.f})
               for (const float y : {-2.0f, -2.42f, -2.84f}) body.ball({s * 0.27f, y, -0.44f}, {0.25f, 0.2f, 0.19f});
             // The upper arm towards the island; the forearm is a picture of its own.
-            body.melt(0.2f)
+            body.melt(0.25f)
+                .ball({1.2f, -1.1f, -0.34f}, {0.36f, 0.32f, 0.3f})
                 .stick({1.62f, -0.8f, 0.05f}, {2.55f, -1.5f, -0.9f}, 0.44f, 0.35f)
                 .ball({1.95f, -0.98f, -0.4f}, {0.46f, 0.42f, 0.42f});
             // The other one holds the trident.
@@ -207,7 +208,7 @@ void addPoseidon(Object& parent) {
           [] {
             Clay t;
             t.melt(0.05f)
-                .stick({-2.2f, -4.4f, -1.5f}, {-2.2f, 1.9f, -1.5f}, 0.085f, 0.085f)
+                .stick({-2.2f, -3.95f, -1.5f}, {-2.2f, 1.9f, -1.5f}, 0.085f, 0.085f)
                 .stick({-2.75f, 1.9f, -1.5f}, {-1.65f, 1.9f, -1.5f}, 0.08f, 0.08f);
             for (const float x : {-0.55f, 0.f, 0.55f}) {
               const float tip = x == 0 ? 3.2f : 2.95f;

@@ -111,7 +111,8 @@ void addIcons() {
     p.ring({0, 0}, 0.66f, 0.34f);
   });
   addIcon("trophy", [](Pen& p) {
-    p.area({{-0.5f, 0.82f}, {0.5f, 0.82f}, {0.44f, 0.3f}, {0.26f, -0.04f}, {0, -0.14f}, {-0.26f, -0.04f}, {-0.44f, 0.3f}});
+    p.area(
+        {{-0.5f, 0.82f}, {0.5f, 0.82f}, {0.44f, 0.3f}, {0.26f, -0.04f}, {0, -0.14f}, {-0.26f, -0.04f}, {-0.44f, 0.3f}});
     p.both([&](float side) { p.arc({side * 0.5f, 0.42f}, 0.26f, side > 0 ? 0 : 180, side > 0 ? 180 : 360, 0.13f); });
     p.bar({-0.09f, -0.5f, 0.18f, 0.5f}, 0.03f);
     p.bar({-0.4f, -0.82f, 0.8f, 0.3f}, 0.08f);
@@ -145,6 +146,7 @@ void addSprites() {
   };
   button("button.main", {kTerracotta, kDarkTerracotta});
   button("button.blue", {Color::hex(0x2C7BA6), kDarkBlue});
+  button("button.chosen", {mix(kGold, kWhite, 0.25f), Color::hex(0xB07F26)});
   button("button.light", light);
   addSprite("button.round", [=](Painter& p, Rect r, Color tint) {
     const float size = std::min(r.width, r.height);

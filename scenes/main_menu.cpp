@@ -251,6 +251,7 @@ void addSettings(Object& screen, MenuScript& menu, Button& enable) {
 
 void build(App& app) {
   auto& menu = *menuCamera(app).get<MenuScript>();
+  menu.ButtonPlayClicked = menu.ButtonCompanionClicked = menu.ButtonCreditsClicked = findSprite("button.chosen");
   Object& screen = canvas(app, "Canvas");
   IntroTransition::Parts title;
   addTitlePictures(screen, title);
@@ -290,6 +291,15 @@ void addExitQuestion(Object& o) {
 }  // namespace
 
 void addMainMenu(App& app) {
+  app.addTemplate("SavingNotice", [](Object& o) {
+    o.add<Canvas>().order = 100;
+    o.add<Box>();
+    Object& plate = picture(o, "Plate", {kTop, {0, 70}, {1300, 96}}, "ribbon").object();
+    plate.get<Picture>()->takesTaps = false;
+    Text& words = text(plate, "Text", {kCentre, {0, 0}, {1220, 76}}, "", 34, color::kMarble, Font::kTextBold);
+    words.automaticSize = true;
+    words.smallest = 24, words.largest = 34;
+  });
   app.addTemplate("ApplicationExitConfirmMessagePrefab", addExitQuestion);
   app.addScene("MainMenu", build);
 }

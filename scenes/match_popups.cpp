@@ -1,6 +1,7 @@
 // Popups, end menus and badges of a match, as templates.
 #include <string>
 
+#include "app/shell/back_key.h"
 #include "app/shell/confirm_popups.h"
 #include "match/services/end_game_menus.h"
 #include "presentation/popups.h"
@@ -65,8 +66,8 @@ void addNoInternet(Object& o) {
   auto& popup = o.add<GenericPopupMessage>();
   popup.isNoInternetPopup = true;
   picture(o, "Panel", {kCentre, {0, 0}, {900, 300}}, "panel.gold");
-  Text& words = text(o, "Message", {kCentre, {0, 50}, {800, 150}}, "NO INTERNET CONNECTION", 36, color::kInk,
-                     Font::kTextBold);
+  Text& words =
+      text(o, "Message", {kCentre, {0, 50}, {800, 150}}, "NO INTERNET CONNECTION", 36, color::kInk, Font::kTextBold);
   words.automaticSize = true;
   words.smallest = 22, words.largest = 36;
   button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main").pressed.add(&popup, [&popup] {
@@ -105,9 +106,9 @@ void addQuestion(Object& o, const char* question, const char* yes, void (Popup::
   button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, yes, "button.main").pressed.add(&popup, [&popup, confirm] {
     (popup.*confirm)();
   });
-  button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL").pressed.add(&popup, [&popup, cancel] {
-    (popup.*cancel)();
-  });
+  Button& no = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  no.pressed.add(&popup, [&popup, cancel] { (popup.*cancel)(); });
+  no.object().add<WayBack>();
 }
 
 // --- The end of a match

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "app/shell/back_key.h"
 #include "app/shell/match_lines.h"
 #include "app/shell/pause_menu.h"
 #include "match/game_manager.h"
@@ -237,11 +238,15 @@ void addPauseMenu(Object& screen) {
   pause.object().add<CanvasGroup>().ignoresParents = true;
   pause.disabledTint = {1, 1, 1, 0.75f};
   pause.object().layer = "UI";
+  Button& resume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main");
+  // The back key pauses, and goes on.
+  pause.object().add<WayBack>();
+  resume.object().add<WayBack>();
   Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -330}, {400, 104}}, "RESTART");
   root.add<PauseMenu>(
       PauseMenu::Parts{.panel = *panel.get<Box>(),
                        .btnPause = pause,
-                       .btnResume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main"),
+                       .btnResume = resume,
                        .btnQuit = button(panel, "btnQuit", {kTop, {0, -456}, {400, 104}}, "QUIT"),
                        .btnRestart = button(panel, "btnRestart", {kTop, {-215, -330}, {400, 104}}, "RESTART"),
                        .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -330}, {400, 104}}, "SWAP GODS"),

@@ -3,6 +3,7 @@
 #include "app/shell/back_key.h"
 #include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
+#include "app/shell/saving_notice.h"
 #include "app/shell/sound_start.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
@@ -31,6 +32,7 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "SoundStart").add<SoundStart>();
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();
+  lasting(app, "SavingNotice").add<SavingNotice>();
   lasting(app, "Notices").add<runtime::Notices>();
   lasting(app, "InternetDate").add<InternetDate>();
   lasting(app, "GloryTimer");

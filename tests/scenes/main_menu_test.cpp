@@ -132,6 +132,23 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   EXPECT_TRUE(app.quitRequested());
 }
 
+TEST_F(Title, InAMatchTheBackKeyPausesAndGoesOn) {
+  game.open("MenuMultiplayer");
+  ASSERT_TRUE(game.runUntil([&] { return app.findByTag("MovementIndicator") != nullptr; }, 20));
+  auto escape = [&] {
+    game.key("Escape");
+    game.run(1);
+  };
+  escape();
+  EXPECT_EQ(app.clock.scale, 0);
+  tap("btnQuit");
+  escape();
+  EXPECT_FALSE(app.find("QuitConfirmMessagePrefab(Clone)"));
+  EXPECT_EQ(app.clock.scale, 0);
+  escape();
+  EXPECT_EQ(app.clock.scale, 1);
+}
+
 TEST_F(Title, TheFirstVisitHasASplashThatATapEnds) {
   game.open("MainMenu");
   game.run(3);
