@@ -93,7 +93,11 @@ runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool
                                                                 Object parent) {
   runtime::Object& hand = effectAt("GodHandIndicatorParticleSystem", overHead(point));
   if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
-  if (parent) hand.setParent(parent);
+  if (parent) {
+    hand.setParent(parent);
+    hand.get<runtime::ParticleSystem>()->clear();  // it begins anew there, as that may be a screen's widget
+    hand.get<runtime::ParticleSystem>()->play();
+  }
   hand.setLocalScale(reducesize ? 10.f : 1.5f);
   if (reducesize) hand.setLocalPosition(point);
   hand.setLocalAngles({});

@@ -56,6 +56,7 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   panels.player2 = addSide(root, 1);
 
   Object& sparks = widget(root, "Sparks", {kCentre, {0, 60}, {0, 0}}).object();
+  sparks.setLocalScale(5);
   ParticleSystem& burst = preset::addParticles(sparks, preset::burst(), preset::kGold);
   burst.playWhenShown = burst.looping = burst.removesItself = false;
   panels.particles = {burst};

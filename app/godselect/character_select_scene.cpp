@@ -171,7 +171,7 @@ void CharacterSelectScene::SetupInitial() {
 // In the guided first match a hand shows where to tap.
 void CharacterSelectScene::pointAtTile() {
   if (CharacterSelectButton* tile = parts_.grid->tile(0))
-    start(PawnAnimationController::PlayGodHandIndicator({0, 500, 0}, false, true, tile->object()));
+    start(PawnAnimationController::PlayGodHandIndicator({0, 90, 0}, false, true, tile->object()));
 }
 
 void CharacterSelectScene::frameStep() {
