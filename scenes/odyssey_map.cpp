@@ -357,7 +357,6 @@ void addMapPicture(Object& content) {
     const float high = kRegionHigh + kOverlap;
     Picture& shown = view(whole, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {kMapWide, high}},
                           high / kUnit, {kPitch, 0, 0}, [&](Object& stage) { addRegion(stage, region); });
-    shown.takesTaps = false;
     shown.stage->object().getInChildren<DirectionalLight>()->shadowRadius = 15;
   }
   for (std::size_t i = 0; i < kLanterns.size(); ++i) {

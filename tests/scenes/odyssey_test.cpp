@@ -149,6 +149,17 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   EXPECT_EQ(setting::odysseyFirstGod(), "Atlas");
 }
 
+TEST_F(Odyssey, TheMapScrollsAsFarAsThePlayerHasCome) {
+  open();
+  const auto scroll = [&] { return game.object("MapContent").get<Box>()->anchored().y; };
+  const float before = scroll();
+  game.drag({500, 400}, {500, 700});
+  EXPECT_GT(scroll(), before + 200) << "by the open sea";
+  for (int i = 0; i < 12; ++i) game.drag({500, 200}, {500, 1000});
+  game.run(2);
+  EXPECT_EQ(scroll(), -8910 + 160) << "one section beyond his own";
+}
+
 // Each earned point counts once, whether the player waits for it or not.
 TEST_F(Odyssey, EarnedGloryIsNeverLost) {
   const auto earn = [&](int points) {
