@@ -190,7 +190,7 @@ void IntroTransition::RunTransitionInstant() {
 
 // Few steps a second are enough for a calm sea, and cost little.
 void IntroTransition::sway() {
-  constexpr double kStep = 1.0 / 15;
+  constexpr double kStep = 1.0 / 12;
   const double now = app().clock.time;
   if (swaysSince_ < 0 || now - swayed_ < kStep - 1e-3) return;
   swayed_ = now;
