@@ -13,6 +13,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 using runtime::nextFrame;
 using runtime::seconds;
@@ -63,11 +64,10 @@ void MenuScript::AskToLeave() {
   const bool open = CompanionMainMenu::CompanionOn || MainMenuAchievementController::AchievementOn ||
                     MainMenuSettingsMenu::SettingsOn || app().find("ApplicationExitConfirmMessagePrefab(Clone)");
   if (!title || title->comesUp() || open) return;
-  const bool italian = app().language() == "Italian";
   runtime::Object& question = app().createFrom("ApplicationExitConfirmMessagePrefab", app().find("Canvas"));
   question.setLocalPosition({0, 800, -200});
   question.get<ApplicationExitConfirmMessagePopup>()->Enable(
-      italian ? "Sei sicuro di voler uscire?" : "Are you sure you want to exit?", false);
+      runtime::localized("Are you sure you want to exit?", "Sei sicuro di voler uscire?"), false);
 }
 
 runtime::Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const runtime::Sprite* ButtonSprite,

@@ -7,7 +7,6 @@
 
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods_list.h"
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/match_log.h"
@@ -19,7 +18,7 @@
 
 namespace {
 
-std::string seatKey(int seat, std::string_view what) { return "Player" + std::to_string(seat + 1) + std::string(what); }
+std::string godKey(int seat) { return std::string(setting::seat(seat).godName.key()); }
 
 // One-time powers, and where it stands that they are spent.
 struct Hero {
@@ -84,7 +83,7 @@ void GodDealer::AssignGod() {
     std::string god = setting::seat(seat).godName();
     if (god.empty()) god = setting::seat(seat).godChoice() == setting::GodChoice::Random ? "RANDOM" : "MORTAL";
     if (god == "RANDOM") god = draw(seat);
-    SetGod(seatKey(seat, "GodName"), god);
+    SetGod(godKey(seat), god);
     gm.perform(command::TakeGod{seat, namesOf(gm.m_Players[std::size_t(seat)].GodName).card});
     dealDeck(seat);
   }
@@ -110,14 +109,17 @@ std::string GodDealer::draw(int seat) {
   }
   const God drawn = suitable.empty() ? God::Mortal : suitable[std::size_t(gm.app().chance(int(suitable.size())))];
   const std::string name = namesOf(drawn).handOff;
-  gm.perform(command::UpdateGodName{seatKey(seat, "GodName"), name});
+  gm.perform(command::UpdateGodName{godKey(seat), name});
   return name;
 }
 
+// The key may come from the other device: it opens no other setting.
 void GodDealer::SetGod(const std::string& player, const std::string& god) {
-  PlayerPrefs::SetString(player, god);
-  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat)
-    if (player == seatKey(seat, "GodName")) gm.m_Players[std::size_t(seat)].GodName = godOf(god).value_or(God::Mortal);
+  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
+    if (player != godKey(seat)) continue;
+    setting::seat(seat).godName = god;
+    gm.m_Players[std::size_t(seat)].GodName = godOf(god).value_or(God::Mortal);
+  }
 }
 
 // What a god brings to the match.

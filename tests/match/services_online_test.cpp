@@ -109,6 +109,10 @@ TEST_F(OnlineMatch, WhatTheOtherDeviceSendsMustFit) {
   EXPECT_EQ(gm.GodProteusPlayerId, -1);
   carryOut(gm, command::StopServer{5});
   EXPECT_NE(gm.currentState, HandOver::stopserver);
+  carryOut(gm, command::UpdateGodName{"PrivateRoomCode", "ZEUS"});
+  EXPECT_EQ(setting::privateRoomCode(), "") << "gods' names go into no other setting";
+  carryOut(gm, command::UpdateGodName{"Player2GodName", "ZEUS"});
+  EXPECT_EQ(setting::seat(1).godName(), "ZEUS");
 
   gm.activeplayer = 0;
   carryOut(gm, command::ManageSliders{0, "Pawn-0-0", squareOf("a1")});
