@@ -198,8 +198,7 @@ bool GameManager::stepUnderWay() const { return CoroutineRunning() || !line().is
 void GameManager::Logger(std::string_view line) { log().Logger(line); }
 void GameManager::LoggerEx(const std::exception& error) { log().LoggerEx(error); }
 void GameManager::ResetGame() { perform(command::ResetGame{}); }
-void GameManager::tapped(PawnManager& worker) { taps().onWorker(worker); }
-void GameManager::tapped(Grid& square) { taps().onSquare(square); }
+void GameManager::tapped(runtime::Vec2 screenPoint) { taps().at(screenPoint); }
 void GameManager::showTargets(PawnManager& worker) { indicators().show(worker); }
 void GameManager::historyChanged(int actions) { perform(command::UpdateTurn{OriginalLocalPlayerId, actions}); }
 

@@ -118,8 +118,7 @@ class GameManager : public Match {
   void Logger(std::string_view line) override;
   void LoggerEx(const std::exception&) override;
   void ResetGame() override;
-  void tapped(PawnManager&) override;
-  void tapped(Grid&) override;
+  void tapped(runtime::Vec2 screenPoint) override;
   void showTargets(PawnManager&) override;
   void historyChanged(int actions) override;
 

@@ -11,18 +11,18 @@
 namespace {
 
 constexpr float kHighest = 40, kLowest = -25;  // tilt, degrees
-// For a screen that is one unit high: how far is no drag yet, and degrees a second for the whole height.
-constexpr float kDeadZone = 160 * 30, kTilting = 160 * (kHighest - kLowest) / 2, kTurning = 160 * 60;
+// Degrees a second, for a drag over the whole height of a screen that is one unit high.
+constexpr float kTilting = 160 * (kHighest - kLowest) / 2, kTurning = 160 * 60;
 
 // As a tilt to both sides of level.
 float aroundZero(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 
 }  // namespace
 
-// Widgets keep their presses, and so do workers.
+// Widgets keep their presses.
 bool CameraController::startsHere(runtime::Vec2 point) const {
   const auto under = app().input().under(point);
-  return under.empty() || (!under.front()->getInParents<runtime::Canvas>() && !under.front()->get<PawnManager>());
+  return under.empty() || !under.front()->getInParents<runtime::Canvas>();
 }
 
 void CameraController::frameStep() {
@@ -40,7 +40,7 @@ void CameraController::frameStep() {
   }
   if (!_isDown) return;
   const runtime::Vec2 moved = finger->position - initPos;
-  _ready = _ready || std::abs(moved.x) + std::abs(moved.y) > kDeadZone / app().screenHeight();
+  _ready = _ready || std::hypot(moved.x, moved.y) > runtime::Input::kSteady;  // until then it is a tap
   if (!_ready) return;
   turn(moved);
   initPos = finger->position;

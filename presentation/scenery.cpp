@@ -4,11 +4,9 @@
 
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/input.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
 #include "runtime/tween.h"
-#include "runtime/widgets.h"
 
 using runtime::seconds;
 using runtime::Vec3;
@@ -40,14 +38,6 @@ void AutomaticMovementAnimation::frameStep() {
   object().setLocalAngles(_startRotation + wave(SinRotOff, SinRotFreq, SinRotAmp, t) + RotOverTime * t);
 }
 
-void TappableScenery::frameStep() { timer += float(app().clock.frame); }
-
-void TappableScenery::onPointerUp() {
-  const auto under = app().input().under(app().input().pointer());
-  const bool onWidget = !under.empty() && under.front()->getInParents<runtime::Canvas>();
-  if (!onWidget && counts()) tapped();
-}
-
 void TappableScenery::playSounds() {
   if (!soundon) start(sound());
 }
@@ -64,7 +54,7 @@ void TappableScenery::hide() {
   for (auto* seen : object().allInChildren<runtime::MeshRenderer>()) seen->visible = false;
 }
 
-void Clouds::tapped() {
+void Clouds::onTap(runtime::Vec2) {
   auto* mesh = object().getInChildren<runtime::MeshRenderer>();
   auto* rain = object().getInChildren<runtime::ParticleSystem>();
   if (!rain || !mesh || !mesh->visible) return;
@@ -73,7 +63,7 @@ void Clouds::tapped() {
   playSounds();
 }
 
-void Boats::tapped() {
+void Boats::onTap(runtime::Vec2) {
   if (_exploded) return;
   _exploded = true;
   playSounds();
@@ -81,12 +71,7 @@ void Boats::tapped() {
   hide();
 }
 
-bool Sheeps::counts() const {
-  const auto under = app().input().under(app().input().pointer());
-  return under.empty() || !under.front()->get<Sheeps>();
-}
-
-void Sheeps::tapped() {
+void Sheeps::onTap(runtime::Vec2) {
   if (_animated) return;
   _animated = true;
   if (auto* collider = object().get<runtime::Collider>()) collider->setEnabled(false);

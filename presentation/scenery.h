@@ -1,4 +1,4 @@
-// What lives around the board. A quick tap makes trees rustle, clouds rain, boats burst and sheep fly; the match
+// What lives around the board. A tap makes trees rustle, clouds rain, boats burst and sheep fly; the match
 // doesn't notice.
 #pragma once
 
@@ -26,51 +26,52 @@ class AutomaticMovementAnimation : public runtime::Component {
 
 class TappableScenery : public runtime::Component {
  public:
-  void onPointerDown() override { timer = 0; }
-  void frameStep() override;
-  void onPointerUp() override;
+  void onTap(runtime::Vec2 screenPoint) override = 0;
 
  protected:
   virtual std::vector<const char*> sounds() const = 0;
-  virtual void tapped() = 0;
-  virtual bool counts() const { return timer < 0.1f; }
   void playSounds();
   void hide();  // for the rest of the scene
 
  private:
   runtime::Sequence sound();
-  float timer = 0;
   bool soundon = false;
 };
 
 class Trees : public TappableScenery {
+ public:
+  void onTap(runtime::Vec2) override { playSounds(); }
+
  protected:
   std::vector<const char*> sounds() const override { return {"event:/SFX/Board/Tree"}; }
-  void tapped() override { playSounds(); }
 };
 
 // Those with a rain below them turn into it.
 class Clouds : public TappableScenery {
+ public:
+  void onTap(runtime::Vec2) override;
+
  protected:
   std::vector<const char*> sounds() const override { return {"event:/SFX/Board/Wind", "event:/SFX/Board/Rain"}; }
-  void tapped() override;
 };
 
 class Boats : public TappableScenery {
+ public:
+  void onTap(runtime::Vec2) override;
+
  protected:
   std::vector<const char*> sounds() const override { return {"event:/SFX/Board/Boats"}; }
-  void tapped() override;
 
  private:
   bool _exploded = false;
 };
 
-// Flies when it is dragged away: the finger has to leave all sheep before it lifts.
 class Sheeps : public TappableScenery {
+ public:
+  void onTap(runtime::Vec2) override;
+
  protected:
   std::vector<const char*> sounds() const override { return {"event:/SFX/Board/Sheeps"}; }
-  bool counts() const override;
-  void tapped() override;
 
  private:
   runtime::Sequence fly();

@@ -1,6 +1,7 @@
 #include "runtime/input.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "runtime/model.h"
 #include "runtime/widgets.h"
@@ -9,8 +10,6 @@
 namespace runtime {
 
 namespace {
-constexpr float kSteady = 20;  // a finger that moved less than this has not begun to scroll
-
 bool has(const std::vector<std::string>& keys, std::string_view key) {
   return std::ranges::find(keys, key) != keys.end();
 }
@@ -171,16 +170,17 @@ void Input::press(const Touch& touch) {
   if (target.control && !target.control->usable()) return focus(nullptr);
   focus(dynamic_cast<TextField*>(target.control.get()));
   if (!target.object) return;
-  presses_.push_back({touch.finger, target, touch.position, true});
+  presses_.push_back({touch.finger, target, touch.position});
   call(*target.object, &Component::onPointerDown);
   if (target.control) app_.world_->guard(*target.object, [&] { target.control->dragged(touch.position); });
 }
 
 void Input::drag(Press& press, const Touch& touch) {
   const Target target = press.target;
-  if (!target.control) return;
   const Vec2 way = touch.position - press.start;
-  if (std::abs(way.x) + std::abs(way.y) > kSteady && target.object->getInParents<ScrollView>()) press.clicks = false;
+  if (std::hypot(way.x, way.y) > kSteady) press.taps = false;
+  if (!target.control) return;
+  if (!press.taps && target.object->getInParents<ScrollView>()) press.clicks = false;
   if (target.control->usable()) app_.world_->guard(*target.object, [&] { target.control->dragged(touch.position); });
 }
 
@@ -189,6 +189,7 @@ void Input::release(Press press, const Touch& touch) {
   if (!target.object) return;
   const bool onIt = targetAt(touch.position).object.get() == target.object.get();
   call(*target.object, &Component::onPointerUp);
+  if (press.taps && target.object && target.object->active()) call(*target.object, &Component::onTap, press.start);
   if (onIt && press.clicks && target.control && target.control->usable())
     app_.world_->guard(*target.object, [&] { target.control->clicked(); });
 }
@@ -199,10 +200,12 @@ void Input::focus(Control* control) {
   if (before) app_.world_->guard(before->object(), [&] { before->keyboardLost(); });
 }
 
-void Input::call(Object& object, void (Component::*hook)()) {
+template <class... Arguments>
+void Input::call(Object& object, void (Component::*hook)(Arguments...), Arguments... arguments) {
   const auto& all = object.components();
   for (std::size_t i = 0; i < all.size(); ++i)
-    if (all[i]->enabled() && !all[i]->destroyed()) app_.world_->call(*all[i], hook);
+    if (all[i]->enabled() && !all[i]->destroyed())
+      app_.world_->guard(object, [&] { (*all[i].*hook)(arguments...); });
 }
 
 }  // namespace runtime

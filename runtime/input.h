@@ -26,6 +26,8 @@ class Input {
  public:
   explicit Input(App&);
 
+  static constexpr float kSteady = 24;  // a finger that moved further is dragging; it taps nothing
+
   const std::vector<Touch>& touches() const { return touches_; }
   Vec2 pointer() const { return pointer_; }  // last known place
   bool pressed(std::string_view key) const;  // went down in this frame: "Escape", "Return", "a", "Left" …
@@ -68,7 +70,8 @@ class Input {
     int finger;
     Target target;
     Vec2 start;
-    bool clicks;
+    bool clicks = true;  // false: the list around it began to scroll
+    bool taps = true;
   };
   void fix();       // step 1 of a frame
   void dispatch();  // step 2
@@ -79,7 +82,8 @@ class Input {
   void release(Press, const Touch&);
   void pointAt(Target);
   void focus(Control*);
-  void call(Object&, void (Component::*hook)());
+  template <class... Arguments>
+  void call(Object&, void (Component::*hook)(Arguments...), Arguments...);
 
   App& app_;
   std::vector<Event> waiting_;

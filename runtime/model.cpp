@@ -232,19 +232,41 @@ bool enters(const Bounds& box, Vec3 origin, Vec3 direction, float& distance) {
   return near <= far;
 }
 
+// Where it meets the nearest face, from whichever side.
+bool enters(const Mesh& mesh, Vec3 origin, Vec3 direction, float& distance) {
+  if (float box = 0; !enters(mesh.bounds, origin, direction, box)) return false;
+  bool any = false;
+  const auto triangle = [&](Vec3 a, Vec3 b, Vec3 c) {
+    const Vec3 ab = b - a, ac = c - a, across = cross(direction, ac);
+    const float volume = dot(ab, across);
+    if (std::abs(volume) < 1e-12f) return;  // seen from its edge
+    const Vec3 from = origin - a, aside = cross(from, ab);
+    const float u = dot(from, across) / volume, v = dot(direction, aside) / volume, far = dot(ac, aside) / volume;
+    if (u < 0 || v < 0 || u + v > 1 || far < 0 || (any && far >= distance)) return;
+    distance = far;
+    any = true;
+  };
+  for (const Mesh::Piece& piece : mesh.pieces) {
+    const auto at = [&](int corner) { return mesh.points[std::size_t(piece.points[corner])]; };
+    triangle(at(0), at(1), at(2));
+    if (piece.count == 4) triangle(at(0), at(2), at(3));
+  }
+  return any;
+}
+
 }  // namespace
 
 bool Collider::hit(Vec3 origin, Vec3 direction, float& distance) const {
   // In the object's own space, so that a turned box stays a box. Its lengths along the ray are the world's.
-  auto hits = [&](const Object& owner, const Bounds& bounds, float& far) {
+  const auto hits = [&](const Object& owner, const auto& shape, float& far) {
     const Vec3 from = owner.toLocal(origin), to = owner.toLocal(origin + direction);
-    return enters(bounds, from, to - from, far);
+    return enters(shape, from, to - from, far);
   };
   if (box) return hits(object(), *box, distance);
   bool any = false;
   for (const MeshRenderer* part : object().allInChildren<MeshRenderer>()) {
     float far = 0;
-    if (!part->mesh || !part->object().active() || !hits(part->object(), part->mesh->bounds, far)) continue;
+    if (!part->mesh || !part->visible || !part->object().active() || !hits(part->object(), *part->mesh, far)) continue;
     distance = any ? std::min(distance, far) : far;
     any = true;
   }

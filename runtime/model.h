@@ -73,7 +73,7 @@ class MeshRenderer : public Component {
   Bounds bounds() const;  // in the world
 };
 
-// What a tap can hit. Without a size of its own it is the box around the object's meshes.
+// What a tap can hit: the object's meshes as they are drawn, or a box of its own.
 class Collider : public Component {
  public:
   std::optional<Bounds> box;  // local

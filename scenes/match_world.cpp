@@ -47,7 +47,7 @@ void addWorker(Object& o, int worker) {
       {&PawnManager::MatOrange, Color::bytes(255, 174, 136)}, {&PawnManager::MatPurple, Color::bytes(197, 198, 255)}};
   for (const auto& [coat, color] : coats) pawn.*coat = workerMaterial(color);
   o.add<Crest>().worker = worker;
-  o.add<Collider>().box = Bounds{{-0.6f, 0, -0.6f}, {0.6f, 1.8f, 0.6f}};
+  o.add<Collider>();
   addBody(o, "Body", workerMesh(worker, false), workerMaterial({}), {0, kWorkerHeight / 2, 0});
 }
 
@@ -62,9 +62,10 @@ ParticleSystem& addFlame(Object& parent, std::string name, ParticleStyle style, 
 }
 
 void addSquare(Object& o) {
-  o.add<Collider>().box = Bounds{{-1.25f, -0.05f, -1.25f}, {1.25f, 0.05f, 1.25f}};
+  o.add<Collider>().box = Bounds{{-1.25f, -0.01f, -1.25f}, {1.25f, 0, 1.25f}};
   using Style = ParticleStyle;
   ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
+  flame.object().setLocalPosition({0, 0.1f, 0});
   // White shows on grass; on marble the shade below it does.
   ParticleSystem& shade = addFlame(
       flame.object(), "Shade",
@@ -202,7 +203,6 @@ std::shared_ptr<const Mesh> arrowMesh(float length, float width) {
 
 void addArrow(Object& o, const char* tag, Color color) {
   o.setTag(tag);
-  o.add<Collider>();
   MeshRenderer& arrow = *addBody(o, "Arrow", arrowMesh(2, 1), plain(color)).get<MeshRenderer>();
   arrow.castsShadow = false;
 }
@@ -221,7 +221,6 @@ void addSetUpSquare(Object& o, float width, Color color) {
   Material glass = plain(color);
   glass.opacity = 0.5f;
   addBody(o, "Tile", Mesh::box({width, 0.05f, width}), glass).get<MeshRenderer>()->castsShadow = false;
-  o.add<Collider>();
 }
 
 void addHadesIsland(Object& o) {
@@ -290,6 +289,8 @@ void addMatchTemplates(App& app) {
     app.addTemplate(name, [piece = piece](Object& o) {
       o.setTag("Building");
       addBody(o, "Body", pieceMesh(piece), pieceMaterial(piece));
+      o.add<Collider>();
+      o.add<OnSquare>();
     });
   app.addTemplate(names.m_Grid, addSquare);
   app.addTemplate(names.m_MoeraeSquare, [](Object& o) { addSetUpSquare(o, 5, color::kGold); });

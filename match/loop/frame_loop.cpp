@@ -60,19 +60,9 @@ void FrameLoop::playTurn() {
   if (gm.GameEnd) return;  // the time was up
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();
-  letWorkersBeTapped();
   if (gm.isRealComputer(gm.mover())) return gm.computerTurn().step();
   gm.stuck().step();
   gm.dispatch().step();
-}
-
-// Taps go through the selected worker to its square. Once another one is selected it can be chosen again.
-void FrameLoop::letWorkersBeTapped() {
-  const PawnManager* selected = gm.activeWorker();
-  if (std::exchange(selected_, selected) == selected) return;
-  gm.eachWorker([&](PawnManager& w) {
-    if (&w != selected) w.setTappable(true);
-  });
 }
 
 void FrameLoop::showMorpheus() {

@@ -6,8 +6,6 @@
 
 #include "match/room.h"
 
-class PawnManager;
-
 class FrameLoop : public Room {
  public:
   using Room::Room;
@@ -19,9 +17,6 @@ class FrameLoop : public Room {
   void playTurn();
   bool setUpDone() const;  // workers stand, powers are set up: turns can be played
   void handOverHourglass();
-  void letWorkersBeTapped();
   bool lastActionEndedTurn() const;
   void showMorpheus();
-
-  const PawnManager* selected_ = nullptr;  // in the last frame; to compare only
 };

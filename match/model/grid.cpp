@@ -4,13 +4,12 @@
 
 #include "match/model/match.h"
 
-void Grid::begin() { GM = Match::current(); }
-
-Square Grid::square() const {
+Square OnSquare::square() const {
   const runtime::Vec3 at = object().position();
-  return {int(std::lround(at.x / GM->gridSize)), int(std::lround(at.z / GM->gridSize))};
+  const float size = Match::current()->gridSize;
+  return {int(std::lround(at.x / size)), int(std::lround(at.z / size))};
 }
 
-void Grid::onPointerDown() {
-  if (GM) GM->tapped(*this);
+void OnSquare::onTap(runtime::Vec2 screenPoint) {
+  if (Match* match = Match::current()) match->tapped(screenPoint);
 }

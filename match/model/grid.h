@@ -1,21 +1,24 @@
-// Grid: a square of the board that takes taps. 25 of them lie on the board, 24 around it.
-//
-// Its object is named "Grid (i,j)", i = x + 3, j = z + 3, and lies under "Grids".
+// What the board consists of for a finger: squares, and whatever stands on them.
 #pragma once
 
 #include "match/model/square.h"
 #include "runtime/object.h"
 #include "runtime/particles.h"
 
-class Match;
-
-class Grid : public runtime::Component {
+// Takes the taps of its square: the ground, a worker, each piece of a tower. Who is meant by a tap depends on all that
+// lies under the finger; the match finds out.
+class OnSquare : public runtime::Component {
  public:
-  Match* GM = nullptr;
-  runtime::Ref<runtime::ParticleSystem> m_FlameEnchant;  // lit on squares that can be built on
-  Square square() const;                                 // read from its place
+  virtual Square square() const;  // read from its place
+  void onTap(runtime::Vec2 screenPoint) override;
+};
 
-  void begin() override;
+// The ground of a square. 25 of them lie on the board, 24 around it.
+//
+// Its object is named "Grid (i,j)", i = x + 3, j = z + 3, and lies under "Grids".
+class Grid : public OnSquare {
+ public:
+  runtime::Ref<runtime::ParticleSystem> m_FlameEnchant;  // lit on squares that can be built on, on top of the tower
+
   void Destroy() { object().destroy(); }
-  void onPointerDown() override;
 };

@@ -185,10 +185,6 @@ bool Match::PawnAreNeighbouring(int playerid) const {
          }) == workers.end();
 }
 
-void Match::RestoreBoxColliders() {
-  eachWorker([](PawnManager& w) { w.setTappable(true); });
-}
-
 int Match::CheckIfGodisPlaying(God god) const {
   const auto found =
       std::ranges::find_if(m_Players, [&](const Player& p) { return p.StaticGodName == god || p.GodName == god; });
@@ -268,7 +264,7 @@ void Match::CreateGrid() {
 
 void Match::CreateGrid(Square s) {
   runtime::Object& square = app().createFrom(m_Grid, app().find("Grids"));
-  square.setPosition({gridSize * float(s.x), boardSize + 0.1f, gridSize * float(s.z)});
+  square.setPosition({gridSize * float(s.x), boardSize, gridSize * float(s.z)});
   square.setName("Grid (" + std::to_string(s.x + 3) + "," + std::to_string(s.z + 3) + ")");
   const auto setLayer = [](auto& self, runtime::Object& branch) -> void {
     branch.layer = "CameraInputLayer";

@@ -116,7 +116,6 @@ class Match : public runtime::Component,
         if (w) visit(*w);
   }
   bool PawnAreNeighbouring(int playerid) const;
-  void RestoreBoxColliders();  // every worker takes taps again
 
   int CheckIfGodisPlaying(God) const;  // the first player who chose it or has its power now; -1: nobody
   bool isPlayingGod(God god) const { return CheckIfGodisPlaying(god) != -1; }
@@ -183,10 +182,9 @@ class Match : public runtime::Component,
   virtual void Logger(std::string_view line) = 0;  // into the match log
   virtual void LoggerEx(const std::exception&) = 0;
   virtual void ResetGame() = 0;  // undoes the turn
-  virtual void tapped(PawnManager&) = 0;
-  virtual void tapped(Grid&) = 0;
-  virtual void showTargets(PawnManager&) = 0;    // of the step that it is in
-  virtual void historyChanged(int actions) = 0;  // the engine knows so many now
+  virtual void tapped(runtime::Vec2 screenPoint) = 0;  // something on the board
+  virtual void showTargets(PawnManager&) = 0;          // of the step that it is in
+  virtual void historyChanged(int actions) = 0;        // the engine knows so many now
 
  private:
   void changed();

@@ -35,10 +35,6 @@ void PawnManager::frameStep() {
   if (originalpawnid == -1) originalpawnid = pawnid;
 }
 
-void PawnManager::onPointerDown() {
-  if (GM) GM->tapped(*this);
-}
-
 void PawnManager::enlist(int playerid, int index) {
   pawnid = index;
   const std::string name = "Pawn-" + std::to_string(playerid) + "-" + std::to_string(index);
@@ -54,8 +50,4 @@ void PawnManager::ManageSliders(bool setselectedfalse) {
     isSelected = true;
   }
   GM->showTargets(*this);
-}
-
-void PawnManager::setTappable(bool tappable) {
-  if (auto* collider = object().get<runtime::Collider>()) collider->setEnabled(tappable);
 }

@@ -8,7 +8,7 @@
 #include <array>
 #include <cstdint>
 
-#include "match/model/square.h"
+#include "match/model/grid.h"
 #include "runtime/model.h"
 #include "runtime/object.h"
 
@@ -57,11 +57,11 @@ enum class Step : std::uint8_t {
   NotSelected,  // may still be cornered
 };
 
-class PawnManager : public runtime::Component {
+class PawnManager : public OnSquare {
  public:
   Match* GM = nullptr;
   int x = -10, z = -10;  // -10: taken off with its player
-  Square square() const { return {x, z}; }
+  Square square() const override { return {x, z}; }
   void setSquare(Square s) { x = s.x, z = s.z; }
 
   int pawnid = -1;          // index among its player's workers; moves up when another one goes
@@ -98,13 +98,10 @@ class PawnManager : public runtime::Component {
   // Nothing happens for a worker that waits for no target.
   void ManageSliders(bool setselectedfalse);
 
-  void setTappable(bool);
-
   // Looks: set by the template, chosen by the player's colour.
   runtime::Color m_PlayerColor;
   runtime::Material MatWhite, MatBlue, MatPink, MatTan, MatOrange, MatPurple;
 
   void begin() override;  // colours it; may be called again
   void frameStep() override;
-  void onPointerDown() override;  // also called by code, as if it had been tapped
 };

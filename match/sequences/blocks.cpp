@@ -9,7 +9,7 @@ namespace {
 void lower(GameManager& gm, Square s) {
   takeTokens(gm, s);
   --gm.Buildings[s];
-  raiseTappable(gm, s);
+  raiseFlame(gm, s);
 }
 }  // namespace
 

@@ -185,7 +185,7 @@ void Construction::lay() {
 
 void Construction::settle() {
   ++gm.Buildings[at];
-  raiseTappable(gm, at);
+  raiseFlame(gm, at);
 }
 
 void rememberBuild(const Construction& c) {

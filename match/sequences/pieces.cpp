@@ -11,14 +11,9 @@ runtime::Object* topPiece(const GameManager& gm, Square s) {
   return code == 0 ? nullptr : gm.app().find("Board")->child(pieceName(kPieces[code - 1].name, s));
 }
 
-void raiseTappable(GameManager& gm, Square s) {
-  constexpr float kAbove = 0.1f;
-  const bool domed = gm.tokens().ExistBuilding(s);  // nobody needs to touch a dome
-  const float height = gm.CalculateHeight(domed ? 0 : gm.Buildings[s]) + kAbove;
-  if (const Grid* square = gm.gridAt(s)) {
-    const runtime::Vec3 at = square->object().position();
-    square->object().setPosition({at.x, height, at.z});
-  }
+void raiseFlame(GameManager& gm, Square s) {
+  const Grid* square = gm.gridAt(s);
+  if (square && square->m_FlameEnchant) square->m_FlameEnchant->object().setPosition(gm.pointOn(s, 0.1f));
 }
 
 void takeTokens(GameManager& gm, Square s) {

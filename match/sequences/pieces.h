@@ -19,5 +19,5 @@ inline constexpr int kDome = 3;
 
 std::string pieceName(std::string_view kind, Square);
 runtime::Object* topPiece(const GameManager&, Square);  // null: bare ground
-void raiseTappable(GameManager&, Square);               // the square that takes taps lies on top of its tower
+void raiseFlame(GameManager&, Square);                  // the light of a square burns on top of its tower
 void takeTokens(GameManager&, Square);                  // off a block that goes or is built on, back to their owners

@@ -1,5 +1,7 @@
 #include "match/table/indicators.h"
 
+#include <algorithm>
+
 #include "match/game_manager.h"
 #include "presentation/board_effects.h"
 #include "presentation/pawn_animation_controller.h"
@@ -44,7 +46,10 @@ void Indicators::show(PawnManager& worker) {
     case Step::Destroy:
     case Step::RemoveBlock:
       for (const Action& a : legal)
-        if (a.is(ActionKind::Remove)) gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOverBlocks)));
+        if (a.is(ActionKind::Remove)) {
+          aim(a.to);
+          gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOverBlocks)));
+        }
       return;
     case Step::PlacePawn:
       return mark(ActionKind::Place, kLow);
@@ -72,6 +77,13 @@ void Indicators::show(PawnManager& worker) {
     default:
       return;
   }
+}
+
+bool Indicators::marks(Square s) const {
+  return std::ranges::any_of(shown_, [&](const Shown& shown) {
+    return shown.worker && shown.worker->Status == shown.step &&
+           std::ranges::find(shown.targets, s) != shown.targets.end();
+  });
 }
 
 // --- How long they stay
@@ -128,7 +140,12 @@ void Indicators::clear(Step step) {
 
 // --- What they mark
 
-void Indicators::hand(Square s, float above) { gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, above))); }
+void Indicators::aim(Square s) { shown_.back().targets.push_back(s); }
+
+void Indicators::hand(Square s, float above) {
+  aim(s);
+  gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, above)));
+}
 
 void Indicators::showMoves(PawnManager& worker) {
   const RuleChecks& may = gm.checks();
@@ -145,6 +162,7 @@ void Indicators::showMoves(PawnManager& worker) {
     const PawnManager* other = gm.workerAt(s);
     const bool opponents = may.CheckIfSelectValid(here, delta, false, false);
     if (may.CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, delta)) {
+      aim(s);
       if (god == God::Apollo && opponents)
         hand(s, kOverHeads);
       else if (heldBack)
@@ -186,6 +204,7 @@ void Indicators::showBuilds(PawnManager& worker) {
 }
 
 void Indicators::lightSquare(Square s) {
+  aim(s);
   Grid* square = gm.gridAt(s);
   if (!square || !square->m_FlameEnchant) return;
   for (runtime::ParticleSystem* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
@@ -207,9 +226,12 @@ void Indicators::showSwaps(PawnManager& worker) {
 void Indicators::showAround(PawnManager& worker) {
   for (const Square delta : kAround) {
     const Square s = worker.square() + delta;
-    if (worker.Status == Step::Wind)
+    const bool winds = worker.Status == Step::Wind;
+    if (!winds && !gm.checks().CheckIfEliminateValid(gm.activeplayer, worker.square(), delta)) continue;
+    aim(s);
+    if (winds)
       gm.start(Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta)));
-    else if (gm.checks().CheckIfEliminateValid(gm.activeplayer, worker.square(), delta))
+    else
       gm.start(Show::PlayDestroyIndicator(gm.pointOn(s, kOverHeads)));
   }
 }

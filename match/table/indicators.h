@@ -15,12 +15,14 @@ class Indicators : public Room {
   using Room::Room;
 
   void show(PawnManager&);
+  bool marks(Square) const;  // the step of a selected worker may aim there
 
  private:
   // What one worker shows now.
   struct Shown {
     runtime::Ref<PawnManager> worker;
     Step step;
+    std::vector<Square> targets = {};
   };
   std::vector<Shown> shown_;
   bool watching_ = false;
@@ -33,6 +35,7 @@ class Indicators : public Room {
   void showBuilds(PawnManager&);
   void showSwaps(PawnManager&);
   void showAround(PawnManager&);
+  void aim(Square);
   void hand(Square, float above);
   void lightSquare(Square);
 };

@@ -3,13 +3,49 @@
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
 #include "match/services/panel.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/words.h"
 
 using Show = PawnAnimationController;
+
+// --- What lies under the finger
+
+void Taps::at(runtime::Vec2 screenPoint) {
+  const OnSquare* nearest = nullptr;
+  const OnSquare* meant = nullptr;
+  for (const runtime::Object* o : gm.app().input().under(screenPoint)) {
+    const auto* thing = o->get<OnSquare>();
+    if (!thing) continue;
+    if (!nearest) nearest = thing;
+    if (isWanted(thing->square())) meant = thing;
+    const bool tower = !o->get<PawnManager>() && !o->get<Grid>();
+    if (meant || tower) break;
+  }
+  if (!meant) meant = nearest;  // some gods say why they refuse
+  if (!meant) return;
+  const Square s = meant->square();
+  PawnManager* worker = gm.workerAt(s);
+  if (gm.activeplayer != -1 && worker && counts(*worker))
+    onWorker(*worker);
+  else
+    onSquare(s);
+}
+
+// A worker and what he stands on are one.
+bool Taps::isWanted(Square s) const {
+  if (gm.activeplayer == -1)
+    return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
+  const PawnManager* worker = gm.workerAt(s);
+  return gm.indicators().marks(s) || (worker && counts(*worker) && canBeSelected(*worker));
+}
+
+// --- When a tap counts
 
 // The tutorial's next action names the one worker, and then the one square, that may be touched. The first four actions
 // place workers; the players of the script then move and build in turn.
@@ -64,9 +100,8 @@ void Taps::playHazards(Square s) {
     playEffect("event:/SFX/Hazardous/Limus");
 }
 
-void Taps::onSquare(Grid& grid) {
+void Taps::onSquare(Square s) {
   if (!gm.engineStarted() || gm.GamePause || gm.stepUnderWay()) return;
-  const Square s = grid.square();
   if (!scriptAllows(s, false) || !devicesInStep()) return;
   const int placer = gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : -1;
   if (!squareCounts(placer) || placementRefused(placer, s)) return;
@@ -78,9 +113,7 @@ void Taps::onSquare(Grid& grid) {
 
 // --- Workers
 
-void Taps::onWorker(PawnManager& worker) {
-  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.stepUnderWay()) return;
-  if (!scriptAllows(worker.square(), true) || !devicesInStep()) return;
+bool Taps::counts(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
   const Step step = active ? active->Status : Step::None;
   const God god = gm.active().GodName;
@@ -90,10 +123,19 @@ void Taps::onWorker(PawnManager& worker) {
   const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
                       (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
                       (god == God::Nemesis && step == Step::Swap) || step == Step::Wind;
-  if ((worker.HasNoMoves && !wanted) || !gm.MayActHere() || gm.isWinner()) return;
+  // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps.
+  const bool selected = &worker == active && !(step == Step::Swap && !worker.NemesisPawnSelected);
+  return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && !gm.isWinner();
+}
 
-  const bool chosenByAdonis = worker.Status == Step::Adonis || worker.Status == Step::Adonis2;
-  if (worker.isPlaying && !chosenByAdonis)
+bool Taps::canBeSelected(const PawnManager& worker) const {
+  return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2;
+}
+
+void Taps::onWorker(PawnManager& worker) {
+  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.stepUnderWay()) return;
+  if (!scriptAllows(worker.square(), true) || !devicesInStep() || !counts(worker)) return;
+  if (canBeSelected(worker))
     selectOwn(worker);
   else
     target(worker);
@@ -185,8 +227,6 @@ void Taps::select(PawnManager& worker) {
       if (w) w->NemesisPawnSelected = true;
   }
   gm.activepawn = worker.pawnid;
-  gm.RestoreBoxColliders();
-  worker.setTappable(false);  // a second tap goes to the square below
   if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
   if (gm.isPlayingGod(God::Athena)) showAthenaMarkers(worker);
   worker.ManageSliders(true);

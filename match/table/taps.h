@@ -1,5 +1,8 @@
 // Taps: what a touch on a worker or a square means.
 //
+// Towers and workers stand before each other. A tap belongs to what one sees under the finger, but only what may be
+// tapped now keeps it: it goes on through other workers and the ground, until a tower stops it.
+//
 // A worker of one's own is selected; anything else is a target, written down as a tapped square (Gridx, Gridz). The
 // frame loop turns it into an action in the same frame. Nothing is judged here but whether the tap counts at all.
 #pragma once
@@ -8,16 +11,15 @@
 
 #include "match/model/square.h"
 #include "match/room.h"
+#include "runtime/math.h"
 
-class Grid;
 class PawnManager;
 
 class Taps : public Room {
  public:
   using Room::Room;
 
-  void onWorker(PawnManager&);
-  void onSquare(Grid&);
+  void at(runtime::Vec2 screenPoint);
 
   // What a selection does, in steps that the other device repeats.
   void clearForSelection(bool HasNoMoves);
@@ -28,12 +30,18 @@ class Taps : public Room {
   void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
 
  private:
+  bool isWanted(Square) const;
+  void onWorker(PawnManager&);
+  void onSquare(Square);
+
   bool scriptAllows(Square, bool worker) const;
   bool devicesInStep() const;
   bool squareCounts(int placer) const;
   bool placementRefused(int placer, Square);
   void playHazards(Square);
 
+  bool counts(const PawnManager&) const;
+  bool canBeSelected(const PawnManager&) const;
   void selectOwn(PawnManager&);
   void target(PawnManager&);
   bool isTarget(const PawnManager&) const;

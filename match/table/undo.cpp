@@ -44,7 +44,6 @@ void Undo::ResetGame() {
       undoPlacement();
     else
       undoTurn();
-    gm.RestoreBoxColliders();
     gm.Logger("Reset End");
     gm.sequences().ResetRunning();
   }
@@ -124,7 +123,7 @@ void Undo::undoTurn() {
   for (int p = 0; p < seats; ++p) placeWorkers(p);
   gm.panel().StopAllFlames();
   gm.RestoreStart(true);
-  eachSquare([&](Square s) { raiseTappable(gm, s); });
+  eachSquare([&](Square s) { raiseFlame(gm, s); });
   restoreTokens();
   for (int seat : {0, 1})
     if (gm.m_Players[std::size_t(seat)].StaticGodName == God::Morpheus)

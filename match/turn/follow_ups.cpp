@@ -153,10 +153,7 @@ void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
 void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
 void makeMad(const Asked& a) { eitherDoes(a, Step::Adonis); }
-void swapWorkers(const Asked& a) {
-  a.gm.RestoreBoxColliders();
-  eitherDoes(a, Step::Swap);
-}
+void swapWorkers(const Asked& a) { eitherDoes(a, Step::Swap); }
 
 // The engine hasn't heard of Hephaestus's first block: with a second one on it, it is told of both.
 void buildOnTop(const Asked& a) {

@@ -140,7 +140,6 @@ void TurnChange::openTurn() {
 
   gm.start(Show::ClearHypnusEffect());
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
-  gm.RestoreBoxColliders();
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
   gm.computer().stop();

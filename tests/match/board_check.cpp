@@ -37,9 +37,11 @@ std::string wrongPieces(const GameManager& gm, Square s) {
   check("Top", 2, tower.blocks > 2);
   check("Dome", tower.blocks, tower.dome);
   if (gm.tokens().ExistBuilding(s) != tower.dome) wrong += "the list of domes is wrong about" + on(s) + "; ";
-  const float top = gm.CalculateHeight(tower.dome ? 0 : tower.blocks) + 0.1f;
   const Grid* square = const_cast<GameManager&>(gm).gridAt(s);
-  if (!square || std::abs(square->object().position().y - top) > kHair) wrong += "no taps on" + on(s) + "; ";
+  if (!square)
+    wrong += "no ground on" + on(s) + "; ";
+  else if (!tower.dome && length(square->m_FlameEnchant->object().position() - gm.pointOn(s, 0.1f)) > kHair)
+    wrong += "the light isn't on top of" + on(s) + "; ";
   return wrong;
 }
 

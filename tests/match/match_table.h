@@ -8,6 +8,8 @@
 #pragma once
 
 #include <functional>
+#include <optional>
+#include <random>
 #include <string>
 #include <string_view>
 
@@ -33,10 +35,20 @@ class MatchTable {
   bool rest();
   void letThink();  // the computer does so in a thread of its own, which needs its time
 
-  void tap(Square);                     // as a finger would: the worker that stands there, or the square
+  // Touches the worker who stands there, or else the square, at some point where it can be seen. Turns the view when
+  // there is none.
+  void tap(Square);
+  void touch(runtime::Vec2 screenPoint);
+  std::optional<runtime::Vec2> visiblePoint(Square);  // in the present view, another one each time
+  void look(runtime::Vec2 angles);                    // down and round; the match begins at (0, -75)
   bool press(std::string_view button);  // false: it isn't offered
   bool offers(std::string_view button) const;
 
   void open();            // the scene anew, with another match
   void hurryComputers();  // another match, in which they take no time to speak of
+
+ private:
+  runtime::Vec3 view() const;
+  runtime::Vec3 view_;  // as it was left
+  std::mt19937 aim_;
 };

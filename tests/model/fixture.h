@@ -15,14 +15,10 @@ class PlainMatch : public Match {
   void Logger(std::string_view) override {}
   void LoggerEx(const std::exception&) override {}
   void ResetGame() override {}
-  void tapped(PawnManager& worker) override { lastWorker = &worker; }
-  void tapped(Grid& square) override { lastSquare = square.square(); }
+  void tapped(runtime::Vec2) override {}
   void showTargets(PawnManager&) override {}
   void historyChanged(int) override {}
   void frameStep() override { computer().step(); }
-
-  PawnManager* lastWorker = nullptr;
-  Square lastSquare;
 };
 
 class MatchInApp {

@@ -111,8 +111,6 @@ TEST(Match, CreatesItsSquares) {
   EXPECT_EQ(corner.object().name(), "Grid (0,6)");
   EXPECT_EQ(corner.object().layer, "CameraInputLayer");
   EXPECT_EQ(corner.square(), (Square{-3, 3}));
-  corner.onPointerDown();
-  EXPECT_EQ(match.gm->lastSquare, (Square{-3, 3}));
   gm.DestroyGrid();
   EXPECT_EQ(match.app.allComponents<Grid>().size(), 0u);
 }
