@@ -204,8 +204,7 @@ template <class... Arguments>
 void Input::call(Object& object, void (Component::*hook)(Arguments...), Arguments... arguments) {
   const auto& all = object.components();
   for (std::size_t i = 0; i < all.size(); ++i)
-    if (all[i]->enabled() && !all[i]->destroyed())
-      app_.world_->guard(object, [&] { (*all[i].*hook)(arguments...); });
+    if (all[i]->enabled() && !all[i]->destroyed()) app_.world_->guard(object, [&] { (*all[i].*hook)(arguments...); });
 }
 
 }  // namespace runtime

@@ -43,7 +43,7 @@ class Component : public Living {
   virtual void onQuit() {}
   // The pointer on this object's collider or widget.
   virtual void onPointerDown() {}
-  virtual void onPointerUp() {}  // a press that began here was released, wherever
+  virtual void onPointerUp() {}                // a press that began here was released, wherever
   virtual void onTap(Vec2 /*screenPoint*/) {}  // it was released where it began: what moved away was a drag
   virtual void onPointerEnter() {}
   virtual void onPointerExit() {}

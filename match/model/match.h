@@ -181,7 +181,7 @@ class Match : public runtime::Component,
   virtual bool stepUnderWay() const = 0;
   virtual void Logger(std::string_view line) = 0;  // into the match log
   virtual void LoggerEx(const std::exception&) = 0;
-  virtual void ResetGame() = 0;  // undoes the turn
+  virtual void ResetGame() = 0;                        // undoes the turn
   virtual void tapped(runtime::Vec2 screenPoint) = 0;  // something on the board
   virtual void showTargets(PawnManager&) = 0;          // of the step that it is in
   virtual void historyChanged(int actions) = 0;        // the engine knows so many now

@@ -41,7 +41,7 @@ class MatchTable {
   void touch(runtime::Vec2 screenPoint);
   std::optional<runtime::Vec2> visiblePoint(Square);  // in the present view, another one each time
   void look(runtime::Vec2 angles);                    // down and round; the match begins at (0, -75)
-  bool press(std::string_view button);  // false: it isn't offered
+  bool press(std::string_view button);                // false: it isn't offered
   bool offers(std::string_view button) const;
 
   void open();            // the scene anew, with another match

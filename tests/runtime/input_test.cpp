@@ -175,6 +175,29 @@ TEST_F(InputTest, TheBoardGetsATapOnlyWhereNoWidgetIs) {
   EXPECT_EQ(pointerHooks(), Lines{"far onPointerExit"});
 }
 
+// Whoever drags over the board turns the view: nothing on it may take that for a tap.
+TEST_F(InputTest, ATapEndsWhereItBegan) {
+  struct Tap : Component {
+    explicit Tap(std::vector<Vec2>& p) : points(p) {}
+    void onTap(Vec2 point) override { points.push_back(point); }
+    std::vector<Vec2>& points;
+  };
+  std::vector<Vec2> taps;
+  block("tower", {0, 0, 0}).add<Tap>(taps);
+  const float far = Input::kSteady + 1;
+  for (const std::vector<Vec2>& way : {std::vector<Vec2>{{0, 0}}, {{15, 15}}, {{0, far}}, {{far, 0}, {0, 0}}}) {
+    input.touch(0, Touch::kBegan, kMiddle);
+    game.frames();
+    for (const Vec2 by : way) {
+      input.touch(0, Touch::kMoved, kMiddle + by);
+      game.frames();
+    }
+    input.touch(0, Touch::kEnded, kMiddle + way.back());
+    game.frames();
+  }
+  EXPECT_EQ(taps, (std::vector{kMiddle, kMiddle}));
+}
+
 // --- Press, drag, release
 
 TEST_F(InputTest, AClickIsPressedAndReleasedOnTheSameControl) {

@@ -105,6 +105,21 @@ TEST_F(ModelTest, CollidersAreFoundFromNearToFar) {
   EXPECT_TRUE(found.empty() || found[0] != &high);
 }
 
+// One taps what one sees: not the air beside a round thing, and not what is hidden.
+TEST_F(ModelTest, ACollidersShapeIsWhatIsDrawn) {
+  Object& column = app.create("column");
+  auto& body = column.add<MeshRenderer>();
+  body.mesh = Mesh::turned({{1, -2}, {1, 2}}, 32);
+  const Collider& collider = column.add<Collider>();
+  float distance = 0;
+  const auto hit = [&](float x, float z) { return collider.hit({x, 10, z}, {0, -1, 0}, distance); };
+  EXPECT_TRUE(hit(0.65f, 0.65f));
+  EXPECT_FLOAT_EQ(distance, 8);
+  EXPECT_FALSE(hit(0.8f, 0.8f));
+  body.visible = false;
+  EXPECT_FALSE(hit(0, 0));
+}
+
 TEST_F(ModelTest, AShakeEnds) {
   const Vec2 before = camera.toScreen({0, 0, 0});
   camera.shake({0.3f, 0.3f, 0}, 0.5);
