@@ -130,7 +130,7 @@ runtime::Sequence PawnAnimationController::ClearGraeaeEffect() { return finishAl
 void GraeaeEyeEffect::Init(runtime::Object& pawn, runtime::Object& particleSystem) {
   _pawn = pawn;
   _particleSystem = particleSystem;
-  above = 5;
+  above = 2.7f;
   frameStep();
   start(lookAround());
 }
@@ -178,7 +178,7 @@ void CastorAndPolluxEffect::awaken() {
 void CastorAndPolluxEffect::Init(runtime::Object& pawn, int worker) {
   _pawn = pawn;
   index = worker;
-  above = 4.5f;
+  above = 2.9f;
   tween::opacity(object(), 1, 0.5);
   tween::scale(object(), 0.35f, 0.5).curve(ease::outBack);
 }

@@ -13,7 +13,7 @@ using runtime::seconds;
 
 namespace {
 
-constexpr float kAbove = 0.3f;  // the marks of Limus and Pan float
+constexpr float kAbove = 0.3f;  // Pan's leaves float
 
 bool hasCoin(const Match& gm, Square s) {
   return gm.tokens().CheckForInspirationToken(s) || gm.tokens().CheckForTalusToken(s);
@@ -58,7 +58,7 @@ void BoardEffects::PlayLimusEffect(int playerid) {
       const std::optional<God> there = gm.WhoIsThere(s);
       if (gm.Buildings[s] <= 2 && !gm.tokens().CheckForTalusToken(s) && (!there || there == God::Zeus)) marks.add(s);
     });
-  marks.show([&](Square s) { gm.start(Show::SpawnLimusAbility(gm.pointOn(s, kAbove))); });
+  marks.show([&](Square s) { gm.start(Show::SpawnLimusAbility(gm.pointOn(s, 0.1f))); });
 }
 
 // Towers at the edge where a step up would win but for her.

@@ -82,10 +82,7 @@ runtime::Sequence PawnAnimationController::SpawnCharybdisToken(Vec3 point, int p
   Raises done(finihed);
   runtime::Object& pool = lay("TokenCharybdisWhirlpoolPrefab", point, player);
   pool.setName(std::move(name));
-  if (runtime::Object* stream = pool.child("ParticleStream")) {
-    stream->setActive(animate);
-    if (animate) stream->get<runtime::ParticleSystem>()->play();
-  }
+  if (runtime::Object* stream = pool.child("ParticleStream")) stream->get<runtime::ParticleSystem>()->play();
   if (animate) comeFrom(pool, -2, ease::outBack);
   co_return;
 }

@@ -22,16 +22,18 @@ namespace {
 // Marks of the tutorial carry a tag of their own: all of them go together.
 constexpr std::string_view kTutorial = "Tutorial";
 
-// The view is slanted: what floats high above a worker seems to stand over the square behind. So it comes down to the
-// head.
-Vec3 overHead(Vec3 point) {
-  constexpr float kHead = 2.7f;  // above the feet, with some room
+// The view is slanted: what floats high above a worker seems to stand over the square behind. So it stays close to the
+// head. False: nobody stands there, and the mark has to lie on the square.
+bool overHead(Vec3& point) {
+  constexpr float kHead = 2.4f;  // above the feet, with some room
+  bool found = false;
   App::current().each<PawnManager>([&](const PawnManager& worker) {
     const Vec3 feet = worker.object().position();
-    if (std::abs(feet.x - point.x) < 0.5f && std::abs(feet.z - point.z) < 0.5f)
-      point.y = std::min(point.y, feet.y + kHead);
+    if (std::abs(feet.x - point.x) > 0.5f || std::abs(feet.z - point.z) > 0.5f) return;
+    point.y = feet.y + kHead;
+    found = true;
   });
-  return point;
+  return found;
 }
 
 runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
@@ -83,54 +85,58 @@ runtime::Sequence PawnAnimationController::PlayPlaceIndicator(Vec3 point, int pl
 }
 
 runtime::Sequence PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
-  runtime::Object& arrow =
-      mark("ArrowIndicatorParticleSystem", overHead(meshChild(*pawn).position() + Vec3{0, 4, 0}), 1);
+  Vec3 head = pawn->position();
+  overHead(head);
+  runtime::Object& arrow = mark("ArrowIndicatorParticleSystem", head, 1);
   if (tutorial) arrow.setTag(std::string(kTutorial));
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize,
                                                                 Object parent) {
-  runtime::Object& hand = effectAt("GodHandIndicatorParticleSystem", overHead(point));
+  const bool worker = reducesize || overHead(point);
+  runtime::Object& hand = effectAt(worker ? "GodHandIndicatorParticleSystem" : "GodHandSquareParticleSystem", point);
   if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
   if (parent) {
     hand.setParent(parent);
     hand.get<runtime::ParticleSystem>()->clear();  // it begins anew there, as that may be a screen's widget
     hand.get<runtime::ParticleSystem>()->play();
   }
-  hand.setLocalScale(reducesize ? 10.f : 1.5f);
+  hand.setLocalScale(reducesize ? 10.f : worker ? 1.5f : 1.f);
   if (reducesize) hand.setLocalPosition(point);
   hand.setLocalAngles({});
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
-  mark("DestroyIndicatorParticleSystem", overHead(point), 1.5f);
+  overHead(point);
+  mark("DestroyIndicatorParticleSystem", point, 1.5f);
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayMedeaDestroyIndicator(Vec3 point) {
-  mark("MedeaDestroyIndicatorParticleSystem", point, 1.5f);
+  mark("MedeaDestroyIndicatorParticleSystem", point, 1);
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayBiaKillIndicator(Vec3 point, std::string name) {
-  mark("BiaKillParticleSystem", point, 1.5f).setName(std::move(name));
+  mark("BiaKillParticleSystem", point, 1).setName(std::move(name));
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayScyllaIndicator(Vec3 point) {
-  mark("ScyllaIndicatorParticleSystem", point - Vec3{0, 4, 0}, 2.5f);
+  mark("ScyllaIndicatorParticleSystem", point, 1);
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayNemesisIndicator(Vec3 point) {
-  mark("NemesisIndicatorParticleSystem", point - Vec3{0, 3.5f, 0}, 1.5f);
+  mark("NemesisIndicatorParticleSystem", point, 1);
   return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
-  runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", overHead(point), 1.5f);
+  overHead(point);
+  runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", point, 1.5f);
   if (auto* look = spiral.get<ToggleMaterialParticleSystem>()) look->SetActive(active);
   return over();
 }

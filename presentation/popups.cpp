@@ -140,7 +140,7 @@ void PawnAnimationController::InvokeReset(std::string resetmessage) {
 runtime::Sequence PawnAnimationController::PlayNoMovesNotification(Object pawn) {
   App& app = App::current();
   runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
-  banner.get<NoMovesNotification>()->Init(animation::meshChild(*pawn).position() + Vec3{0, 4, 0});
+  banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0});
   return animation::over();
 }
 

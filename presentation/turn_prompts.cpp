@@ -29,7 +29,6 @@ constexpr std::pair<std::string_view, std::string_view> kItalian[] = {
     {"PLACE A TOKEN OR PASS", "PIAZZA UN SEGNALINO O PASSA"},
     {"MOVE AN OPPONENT WORKER OR PASS", "MUOVI UN LAVORATORE AVVERSARIO O PASSA"},
     {"MOVE AN OPPONENT WORKER", "MUOVI UN LAVORATORE AVVERSARIO"},
-    {"SET WIND SOURCE", "SCEGLI LA DIREZIONE DEL VENTO"},
     {"MOVE TALUS OR PASS", "MUOVI TALO O PASSA"},
     {"ADD A WORKER (FEMALE WORKER FIRST)", "AGGIUNGI UN LAVORATORE (PRIMA IL LAVORATORE FEMMINA)"},
     {"ADD A WORKER OR PASS", "AGGIUNGI UN LAVORATORE O PASSA"},
@@ -37,7 +36,6 @@ constexpr std::pair<std::string_view, std::string_view> kItalian[] = {
     {"MOVE OR BANISH", "MUOVI O FORZA IN UN ANGOLO"},
     {"BANISH THE OPPONENT", "FORZA IN UN ANGOLO L'AVVERSARIO"},
     {"MOVE (BUT NOT UP)", "MUOVI (MA NON SALIRE)"},
-    {"PERFORM SETUP ACTION", "PIAZZA IL SEGNALINO DI SIRENA"},
     {"SELECT A WORKER OR FORCE A WORKER", "SCEGLI UN LAVORATORE O FORZA UN LAVORATORE"},
     {"REMOVE A WORKER OR PASS", "RIMUOVI UN LAVORATORE O PASSA"}};
 
@@ -62,6 +60,19 @@ std::string inItalian(std::string prompt) {
   return entry == std::end(kItalian) ? prompt : std::string(entry->second);
 }
 
+// What the engine calls a step isn't always what helps a player.
+struct Words {
+  std::string_view step, english, italian;
+};
+constexpr Words kClearer[] = {
+    {"SET WIND SOURCE", "TAP WHERE IT BLOWS TO", "TOCCA VERSO DOVE SOFFIA"},
+    {"SET WIND SOURCE OR PASS", "TAP WHERE IT BLOWS TO", "TOCCA VERSO DOVE SOFFIA"},
+    {"PERFORM SETUP ACTION", "TAP WHERE IT CALLS TO", "TOCCA VERSO DOVE CHIAMA"},
+    {"PERFORM SETUP ACTION OR PASS", "TAP WHERE IT CALLS TO", "TOCCA VERSO DOVE CHIAMA"},
+    {"CHOOSE WHO FOLLOWS", "CHOOSE WHO FOLLOWS", "SCEGLI CHI LO SEGUE"},
+    {"BUILD OR MOVE ANOTHER WORKER", "BUILD, OR MOVE THE OTHER WORKER INSTEAD",
+     "COSTRUISCI, O MUOVI INVECE L'ALTRO LAVORATORE"}};
+
 }  // namespace
 
 runtime::Sequence PawnAnimationController::StartGlowPlayerTurn(int player) {
@@ -76,7 +87,9 @@ runtime::Sequence PawnAnimationController::StopGlowPlayerTurn(int player) {
 
 runtime::Sequence PawnAnimationController::SetGodActionText(int player, std::string text) {
   text = runtime::upper(std::move(text));
-  text = runtime::localized(text, inItalian(text));
+  const auto* clearer = std::ranges::find(kClearer, text, &Words::step);
+  text = clearer == std::end(kClearer) ? runtime::localized(text, inItalian(text))
+                                       : runtime::localized(clearer->english, clearer->italian);
   if (auto* frame = GodFrameController::of(player)) frame->SetGodActionText(std::move(text));
   return animation::over();
 }

@@ -47,7 +47,7 @@ struct Effect {
 
 constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0}, kBrow{0, 1.05f, 0};
 constexpr Color kHearth = Color::bytes(255, 160, 70), kFreshLeaf = Color::bytes(190, 226, 96),
-                kGreenEyes = Color::bytes(200, 255, 90);
+                kGreenEyes = Color::bytes(200, 255, 90), kMud = Color::bytes(112, 78, 50);
 
 template <class T>
 void with(Object& o) {
@@ -57,6 +57,7 @@ Color colorOf(const Object& o) { return o.get<ParticleSystem>()->startColor; }
 
 // A blow is felt all around.
 void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
+void withRing(Object& o) { addLayer(o, ring(), colorOf(o), kLoop); }
 void withRainbow(Object& o) {
   const Style below = o.get<ParticleSystem>()->style;
   const double lasts = o.get<ParticleSystem>()->duration;
@@ -69,15 +70,13 @@ Style lasting(Style s, float life) {
   s.life = life;
   return s;
 }
+Style backwards(Style s) {
+  s.speed = -s.speed;
+  return s;
+}
 Style closer(Style s, int count, float radius) {
   s.burst = count;
   s.area.x = radius;
-  return s;
-}
-
-Style dust() {  // low, as it lies on many squares at once
-  Style s = column(0.5f);
-  s.rate = 7, s.lift = 0.7f, s.size = 0.26f;
   return s;
 }
 
@@ -95,16 +94,17 @@ const Effect kEffects[] = {
     {"PlayerMoveIndicatorGoldParticleSystem", ring(), kGold, kLoop, "MovementIndicator"},
     {"ArrowIndicatorParticleSystem", glyph("arrow", 1.1f), kGold, kLoop, "ArrowSelectIndicator"},
     {"GodHandIndicatorParticleSystem", glyph("hand"), kGold, kLoop, "GodHandIndicator"},
+    Effect{"GodHandSquareParticleSystem", flatGlyph("hand", 1.3f), kGold, kLoop, "GodHandIndicator"}.and_(withRing),
     {"DestroyIndicatorParticleSystem", glyph("cross"), kRed, kLoop, "DestroyIndicator"},
     {"MedeaDestroyIndicatorParticleSystem", flatGlyph("broken"), kRed, kLoop, "DestroyIndicator"},
-    {"BiaKillParticleSystem", glyph("blades"), kRed, kLoop, "BiaKillIndicator"},
-    {"ScyllaIndicatorParticleSystem", ring(0.7f), kSea, kLoop, "ScyllaIndicator"},
+    {"BiaKillParticleSystem", flatGlyph("blades", 1.3f), kRed, kLoop, "BiaKillIndicator"},
+    {"ScyllaIndicatorParticleSystem", ring(1.05f), kSea, kLoop, "ScyllaIndicator"},
     {"NemesisIndicatorParticleSystem", flatGlyph("chase"), kViolet, kLoop, "NemesisIndicator"},
     Effect{"ProteusIndicatorParticleSystem", glyph("spiral"), kWhite, kLoop, "ProteusIndicator"}.and_(
         [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }),
 
     // Powers in force
-    {"LimusEffectParticleSystem", dust(), kStone, kLoop, "LimusEffect"},
+    {"LimusEffectParticleSystem", flatGlyph("bar", 1.8f), kMud, kLoop, "LimusEffect"},
     {"HeraParticleSystem", flatGlyph("bar", 1.8f), kSea, kLoop, "HeraEffect"},
     {"PanEffectParticleSystem", of(column(), "leaf", 0.55f), kFreshLeaf, kLoop, "PanEffect"},
     {"PersephoneButterflyEffect", orbit("butterfly", 0.8f), kPink, kLoop, "PersephoneEffect"},
@@ -177,8 +177,9 @@ const Effect kEffects[] = {
     // Winds, the world of Hades, scenery
     {"WindTokenLandingParticleSystem", puff(1.4f), kStone},
     {"WindTokenClearParticleSystem", puff(1.4f), kWhite},
-    Effect{"AeolusWindParticleEffect", wind(), kWhite, kLoop, "AeolusWindEffect"}.at(kOverBoard),
-    Effect{"SirenWindParticleEffect", of(wind(), "note", 0.7f), kSea, kLoop, "SirenWindEffect"}.at(kOverBoard),
+    Effect{"AeolusWindParticleEffect", backwards(wind()), kWhite, kLoop, "AeolusWindEffect"}.at(kOverBoard),
+    Effect{"SirenWindParticleEffect", of(backwards(wind()), "note", 0.7f), kSea, kLoop, "SirenWindEffect"}.at(
+        kOverBoard),
     Effect{"HadesLavaBurstParticleEffect", splash(), kLava, 2}.at({0, -2.5f, 0}),
     {"BoatExplosionParticleEffect", shards(), kOrange},
 };

@@ -201,10 +201,13 @@ std::shared_ptr<const Mesh> arrowMesh(float length, float width) {
   return mesh;
 }
 
+// Dark around light, so that it shows on grass and on marble.
 void addArrow(Object& o, const char* tag, Color color) {
   o.setTag(tag);
-  MeshRenderer& arrow = *addBody(o, "Arrow", arrowMesh(2, 1), plain(color)).get<MeshRenderer>();
-  arrow.castsShadow = false;
+  Object& edge = addBody(o, "Edge", arrowMesh(2.1f, 1.3f), plain(color::kInk));
+  Object& face = addBody(edge, "Arrow", arrowMesh(1.7f, 0.95f), plain(color), {0, 0.02f, 0});
+  edge.setLocalAngles({0, 90, 0});
+  for (Object* part : {&edge, &face}) part->get<MeshRenderer>()->castsShadow = false;
 }
 
 // Stands beside the board, where every player sees it.
@@ -214,7 +217,7 @@ void addBesideToken(Object& o, const char* tag, Vec3 place, Color face, Color ar
   Object& plate =
       addBody(o, "Plate", Mesh::turned({{1.3f, 0}, {1.4f, 0.08f}, {1.4f, 0.24f}, {1.25f, 0.3f}, {0.01f, 0.3f}}, 32),
               plain(face));
-  addBody(plate, "Arrow", arrowMesh(2, 1), plain(arrow), {0, 0.34f, 0});
+  addBody(plate, "Arrow", arrowMesh(2, 1), plain(arrow), {0, 0.34f, 0}).setLocalAngles({0, -67.5f, 0});
 }
 
 void addSetUpSquare(Object& o, float width, Color color) {

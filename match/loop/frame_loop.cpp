@@ -12,6 +12,7 @@
 #include "match/services/challenges.h"
 #include "match/services/online.h"
 #include "match/services/tutorial.h"
+#include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
@@ -30,6 +31,7 @@ void FrameLoop::frameStep() {
   gm.prompts().resignPopups();
   if (gm.GameEnd) return gm.prompts().endOfMatch();
 
+  gm.taps().step();
   if (!setUpMatch()) return;
   gm.placing().step();
   gm.GodAeolusDone = true;  // he turns his wind in play

@@ -44,6 +44,9 @@ std::string Prompts::promptText() const {
     if (gm.HeroOdysseusCorneringEnemy[std::size_t(gm.activeplayer)] && !gm.checks().CheckIfOdysseusCanEverCorner())
       removeAll(text, " or banish");
   }
+  if (god == God::Proteus && isAt(worker, Step::Move) && gm.GodProteusPlayerId == -1 &&
+      gm.legal().first([&](const Action& a) { return a.from == worker->square() && a.otherFrom.set(); }))
+    return "Choose who follows";
   if (god == God::Siren) {
     if (text == "Select a Worker or force a Worker" && gm.app().findByTag("MovementIndicator")) return "Move";
     if (isAt(worker, Step::Build)) return "Build a block or dome";

@@ -132,10 +132,10 @@ void Tutorial::tellNextStep() {
   say(gm.app(), next, "Canvas");
 }
 
-// An arrow over the worker, then a golden ring on its square, then red flames where it builds.
+// An arrow over the worker, then a golden ring on its square, then golden light where it builds.
 void Tutorial::markNextStep() {
   const Action next = parseAction(gm.scriptedAction());
-  if (gm.activeplayer == -1 || gm.active().isCPU || next.is(ActionKind::None)) return;
+  if (gm.activeplayer == -1 || gm.mover() != gm.activeplayer || gm.active().isCPU || next.is(ActionKind::None)) return;
   const bool chosen = gm.activepawn != -1;
   if (next.moves() && !chosen) {
     gm.start(Show::ClearArrowSelectIndicators());
@@ -144,6 +144,6 @@ void Tutorial::markNextStep() {
     gm.start(Show::PlayMovementIndicator(gm.pointOn(next.to, 0.5f), gm.activeplayer, true));
   } else if (const Grid* square = chosen ? gm.gridAt(next.to).get() : nullptr; square && square->m_FlameEnchant) {
     for (auto* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
-      part->startColor = {1, 0, 0, 1};
+      part->startColor = runtime::Color::bytes(255, 204, 60);
   }
 }

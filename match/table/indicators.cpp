@@ -10,9 +10,15 @@
 using Show = PawnAnimationController;
 
 namespace {
-constexpr float kOnGround = 0.2f, kOverBlocks = 1.0f, kLow = 2.2f, kOverHeads = 5.2f;
+// What marks a square lies flat on it: seen from aside, whatever floats seems to stand over the square behind.
+constexpr float kOnGround = 0.2f;
 
 bool alive(const runtime::Ref<PawnManager>& w) { return w && w->object().active() && w->enabled(); }
+
+// Of a step in which Proteus takes somebody along.
+bool follows(const Action& a, Square mover, Square follower) {
+  return a.moves() && a.from == mover && a.otherFrom == follower;
+}
 }  // namespace
 
 void Indicators::show(PawnManager& worker) {
@@ -28,9 +34,9 @@ void Indicators::show(PawnManager& worker) {
   const bool human = !gm.active().isCPU;
   const LegalActions& legal = gm.legal();
   // Marks the squares of all legal actions of a kind.
-  const auto mark = [&](ActionKind kind, float above) {
+  const auto mark = [&](ActionKind kind) {
     for (const Action& a : legal)
-      if (a.is(kind)) hand(a.to, above);
+      if (a.is(kind)) hand(a.to);
   };
   switch (worker.Status) {
     case Step::Move:
@@ -41,59 +47,80 @@ void Indicators::show(PawnManager& worker) {
     case Step::Swap:
       return showSwaps(worker);
     case Step::Wind:
+      return showWinds(worker);
     case Step::Eliminate:
-      return showAround(worker);
+      for (const Action& a : legal)
+        if (a.is(ActionKind::Kill)) {
+          aim(a.to);
+          gm.start(Show::PlayDestroyIndicator(gm.pointOn(a.to, kOnGround)));
+        }
+      return;
     case Step::Destroy:
     case Step::RemoveBlock:
       for (const Action& a : legal)
         if (a.is(ActionKind::Remove)) {
           aim(a.to);
-          gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOverBlocks)));
+          gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOnGround)));
         }
       return;
     case Step::PlacePawn:
-      return mark(ActionKind::Place, kLow);
+      return mark(ActionKind::Place);
     case Step::Whirpool:
-      if (human) mark(ActionKind::Token, kLow);
+      if (human) mark(ActionKind::Token);
       return;
     case Step::Talus:
       if (!human) return;
-      mark(ActionKind::Talus, kLow);
-      return mark(ActionKind::Exchange, kLow);
+      mark(ActionKind::Talus);
+      return mark(ActionKind::Exchange);
     case Step::Adonis:
     case Step::Adonis2:
-      if (human) mark(ActionKind::Select, kOverHeads);
+      if (human) mark(ActionKind::Select);
       return;
     case Step::LureSelected:
       gm.eachWorker([&](PawnManager& w) {
         const bool lured = w.Status == Step::Lured || gm.WhoIsThere(w.square()) == God::Hecate;
-        if (!lured && gm.checks().CheckIfICanBeLuredSouth(w.square())) hand(w.square(), kOverHeads);
+        if (!lured && gm.checks().CheckIfICanBeLuredSouth(w.square())) hand(w.square());
       });
       return;
     case Step::Corner:
       for (const Action& a : legal)
-        if (a.is(ActionKind::Force) && a.from == Square{gm.Odysseusx, gm.Odysseusz}) hand(a.to, kOverHeads);
+        if (a.is(ActionKind::Force) && a.from == Square{gm.Odysseusx, gm.Odysseusz}) hand(a.to);
       return;
     default:
       return;
   }
 }
 
+void Indicators::showLures() {
+  shown_.push_back({nullptr, Step::None});
+  for (PawnManager* w : gm.opponent().m_Pawns)
+    if (w && w->Status != Step::Lured && gm.checks().CheckIfICanBeLuredSouth(w->square())) hand(w->square());
+  if (!std::exchange(watching_, true)) gm.startService(watch());
+}
+
+void Indicators::clearAll() {
+  for (const Shown& s : std::exchange(shown_, {})) clear(s.step);
+}
+
 bool Indicators::marks(Square s) const {
   return std::ranges::any_of(shown_, [&](const Shown& shown) {
-    return shown.worker && shown.worker->Status == shown.step &&
-           std::ranges::find(shown.targets, s) != shown.targets.end();
+    return stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end();
   });
 }
 
 // --- How long they stay
 
+bool Indicators::stands(const Shown& s) const {
+  if (s.step == Step::None) return gm.activepawn == -1;  // until one of her own is chosen
+  const bool forBoth = s.step == Step::Swap || s.step == Step::Eliminate;
+  return alive(s.worker) && s.worker->Status == s.step && (s.worker->isSelected || forBoth);
+}
+
 void Indicators::endStale() {
   std::erase_if(shown_, [&](const Shown& s) {
-    const bool forBoth = s.step == Step::Swap || s.step == Step::Eliminate;
-    const bool stays = alive(s.worker) && s.worker->Status == s.step && (s.worker->isSelected || forBoth);
-    if (!stays) clear(s.step);
-    return !stays;
+    const bool ends = !stands(s);
+    if (ends) clear(s.step);
+    return ends;
   });
 }
 
@@ -107,6 +134,7 @@ runtime::Sequence Indicators::watch() {
 
 void Indicators::clear(Step step) {
   switch (step) {
+    case Step::None:
     case Step::Move:
     case Step::FastMove:
       gm.start(Show::ClearMovementIndicators());
@@ -142,9 +170,9 @@ void Indicators::clear(Step step) {
 
 void Indicators::aim(Square s) { shown_.back().targets.push_back(s); }
 
-void Indicators::hand(Square s, float above) {
+void Indicators::hand(Square s) {
   aim(s);
-  gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, above)));
+  gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround)));
 }
 
 void Indicators::showMoves(PawnManager& worker) {
@@ -159,33 +187,36 @@ void Indicators::showMoves(PawnManager& worker) {
   eachSquare([&](Square s) {
     const Square delta = s - here;
     if (delta == Square{0, 0}) return;
-    const PawnManager* other = gm.workerAt(s);
     const bool opponents = may.CheckIfSelectValid(here, delta, false, false);
+    if (god == God::Proteus && human) {  // first who follows, then where to
+      const PawnManager* follower = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId);
+      const bool chosen =
+          follower || !gm.legal().first([&](const Action& a) { return a.from == here && a.otherFrom.set(); });
+      const Square along = follower ? follower->square() : kNoSquare;
+      if (!chosen && gm.legal().first([&](const Action& a) { return follows(a, here, s); })) hand(s);
+      if (!chosen || !gm.legal().first([&](const Action& a) { return a.to == s && follows(a, here, along); })) return;
+    }
     if (may.CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, delta)) {
       aim(s);
       if (god == God::Apollo && opponents)
-        hand(s, kOverHeads);
-      else if (heldBack)
-        gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
+        hand(s);
       else
         gm.start(Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false));
+      if (heldBack) gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
       // Bia takes the worker behind the one that she steps next to.
       const Square behind = s + delta;
       const std::string name = "BiaKillParticleSystem" + std::to_string(s.x) + "," + std::to_string(s.z);
       if (god == God::Bia && worker.Status == Step::Move && gm.WhoIsThere(behind) != God::Hecate &&
           may.CheckIfSelectValid(here, behind - here, false, false) && !gm.app().find(name))
-        gm.start(Show::PlayBiaKillIndicator(gm.pointOn(s, kLow), name));
+        gm.start(Show::PlayBiaKillIndicator(gm.pointOn(s, kOnGround), name));
     } else if (god == God::Odysseus && opponents && may.CheckIfOdysseus(s)) {
-      hand(s, kOverHeads);
+      hand(s);
     } else if (god == God::Charon && human && s.touches(here) && gm.legal().first([&](const Action& a) {
                  return a.is(ActionKind::Force) && a.from == s && a.to == here - delta;  // to his other side
                })) {
-      hand(s, kOverHeads);
+      hand(s);
     } else if (god == God::Scylla && gm.GodScyllaPlayerId == -1 && opponents && s.touches(here)) {
-      hand(s, kOverHeads);
-    } else if (god == God::Proteus && other && gm.WhoIsThisPawnOwner(s) == gm.activeplayer &&
-               gm.GodProteusPlayerId == -1) {
-      hand(s, kOverHeads);
+      hand(s);
     }
   });
 }
@@ -217,21 +248,16 @@ void Indicators::showSwaps(PawnManager& worker) {
     const bool own = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer;
     if (own ? !(w.isSelected && w.isPlaying) : w.Status == Step::Swapped) return;
     if (worker.NemesisPawnSelected && &w == &worker)
-      gm.start(Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOverHeads)));
+      gm.start(Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOnGround)));
     else if (worker.NemesisPawnSelected || own)
-      hand(w.square(), kOverHeads);
+      hand(w.square());
   });
 }
 
-void Indicators::showAround(PawnManager& worker) {
+void Indicators::showWinds(PawnManager& worker) {
   for (const Square delta : kAround) {
     const Square s = worker.square() + delta;
-    const bool winds = worker.Status == Step::Wind;
-    if (!winds && !gm.checks().CheckIfEliminateValid(gm.activeplayer, worker.square(), delta)) continue;
     aim(s);
-    if (winds)
-      gm.start(Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta)));
-    else
-      gm.start(Show::PlayDestroyIndicator(gm.pointOn(s, kOverHeads)));
+    gm.start(Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta)));
   }
 }

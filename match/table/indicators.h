@@ -15,7 +15,9 @@ class Indicators : public Room {
   using Room::Room;
 
   void show(PawnManager&);
-  bool marks(Square) const;  // the step of a selected worker may aim there
+  void showLures();  // the Siren begins with a song or a step
+  void clearAll();
+  bool marks(Square) const;  // a step may aim there
 
  private:
   // What one worker shows now.
@@ -28,14 +30,15 @@ class Indicators : public Room {
   bool watching_ = false;
 
   runtime::Sequence watch();
+  bool stands(const Shown&) const;
   void endStale();
   void clear(Step);
 
   void showMoves(PawnManager&);
   void showBuilds(PawnManager&);
   void showSwaps(PawnManager&);
-  void showAround(PawnManager&);
+  void showWinds(PawnManager&);
   void aim(Square);
-  void hand(Square, float above);
+  void hand(Square);
   void lightSquare(Square);
 };

@@ -1,5 +1,7 @@
 #include "match/table/taps.h"
 
+#include <utility>
+
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
 #include "match/services/panel.h"
@@ -10,6 +12,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
+#include "runtime/model.h"
 #include "runtime/words.h"
 
 using Show = PawnAnimationController;
@@ -17,32 +20,62 @@ using Show = PawnAnimationController;
 // --- What lies under the finger
 
 void Taps::at(runtime::Vec2 screenPoint) {
-  const OnSquare* nearest = nullptr;
-  const OnSquare* meant = nullptr;
-  for (const runtime::Object* o : gm.app().input().under(screenPoint)) {
-    const auto* thing = o->get<OnSquare>();
-    if (!thing) continue;
-    if (!nearest) nearest = thing;
-    if (isWanted(thing->square())) meant = thing;
-    const bool tower = !o->get<PawnManager>() && !o->get<Grid>();
-    if (meant || tower) break;
+  if (!gm.engineStarted() || gm.GamePause || gm.GameEnd) return;
+  std::vector<Touched> touched;
+  for (const runtime::Object* o : gm.app().input().under(screenPoint))
+    if (const auto* thing = o->get<OnSquare>())
+      touched.push_back({thing->square(), !o->get<PawnManager>() && !o->get<Grid>()});
+  if (touched.empty()) return;
+
+  constexpr double kDoubleTap = 0.35;  // seconds: the second one of a double tap means nothing more
+  const double now = gm.app().clock.realTime, before = std::exchange(lastAt_, now);
+  const bool twice = std::exchange(last_, touched.front().square) == touched.front().square;
+  if (gm.stepUnderWay()) {
+    if (twice && now - before < kDoubleTap) return;
+    kept_ = std::move(touched);
+    keptInTurn_ = gm.TurnNumber;
+    return;
   }
-  if (!meant) meant = nearest;  // some gods say why they refuse
-  if (!meant) return;
-  const Square s = meant->square();
-  PawnManager* worker = gm.workerAt(s);
-  if (gm.activeplayer != -1 && worker && counts(*worker))
-    onWorker(*worker);
-  else
-    onSquare(s);
+  kept_.clear();
+  const Square wanted = wantedAmong(touched);
+  play(wanted.set() ? wanted : touched.front().square);  // some gods say why they refuse
+  if (!wanted.set() && !gm.PopupActive) refuse();
+}
+
+void Taps::step() {
+  if (kept_.empty() || gm.stepUnderWay()) return;
+  const Square wanted = wantedAmong(std::exchange(kept_, {}));
+  if (wanted.set() && keptInTurn_ == gm.TurnNumber && !gm.CountDownStarted) play(wanted);
+}
+
+Square Taps::wantedAmong(const std::vector<Touched>& touched) const {
+  for (const Touched& t : touched) {
+    if (isWanted(t.square)) return t.square;
+    if (t.tower) break;
+  }
+  return kNoSquare;
 }
 
 // A worker and what he stands on are one.
 bool Taps::isWanted(Square s) const {
   if (gm.activeplayer == -1)
     return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
+  if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
-  return gm.indicators().marks(s) || (worker && counts(*worker) && canBeSelected(*worker));
+  return gm.indicators().marks(s) || (worker && counts(*worker) && (canBeSelected(*worker) || movesInstead(*worker)));
+}
+
+void Taps::play(Square s) {
+  PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.workerAt(s);
+  if (worker && counts(*worker))
+    onWorker(*worker);
+  else
+    onSquare(s);
+}
+
+void Taps::refuse() {
+  playEffect("event:/SFX/Generic/Refused");
+  if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({0.08f, 0, 0.08f}, 0.2);
 }
 
 // --- When a tap counts
@@ -123,8 +156,11 @@ bool Taps::counts(const PawnManager& worker) const {
   const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
                       (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
                       (god == God::Nemesis && step == Step::Swap) || step == Step::Wind;
-  // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps.
-  const bool selected = &worker == active && !(step == Step::Swap && !worker.NemesisPawnSelected);
+  // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps,
+  // and Proteus lets go of who was to move.
+  const bool chosenAgain =
+      (step == Step::Swap && !worker.NemesisPawnSelected) || (god == God::Proteus && step == Step::Move);
+  const bool selected = &worker == active && !chosenAgain;
   return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && !gm.isWinner();
 }
 
@@ -132,10 +168,19 @@ bool Taps::canBeSelected(const PawnManager& worker) const {
   return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2;
 }
 
+// After the step of one twin the other may step, too, and then nothing is built.
+bool Taps::movesInstead(const PawnManager& worker) const {
+  const PawnManager* active = gm.activeWorker();
+  return gm.active().GodName == God::CastorPollux && active && active->Status == Step::Build &&
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
+}
+
 void Taps::onWorker(PawnManager& worker) {
   if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.stepUnderWay()) return;
   if (!scriptAllows(worker.square(), true) || !devicesInStep() || !counts(worker)) return;
-  if (canBeSelected(worker))
+  if (movesInstead(worker))
+    gm.perform(command::BothMove{});
+  else if (canBeSelected(worker))
     selectOwn(worker);
   else
     target(worker);
@@ -157,10 +202,8 @@ void Taps::selectOwn(PawnManager& worker) {
   gm.tap(ownSquare && active == &worker ? worker.square() : kNoSquare);
 
   if (god == God::Proteus && step == Step::Move) {
-    const bool chosen = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId) == &worker;
-    if (active == &worker || chosen) return;
-    gm.CTC->Glow();
-    return gm.perform(command::Proteus{player, worker.pawnid});
+    const bool letsGo = active == &worker;
+    return gm.perform(letsGo ? command::Proteus{-1, -1} : command::Proteus{player, worker.pawnid});
   }
 
   hazardSounds(worker);
@@ -240,13 +283,23 @@ void Taps::showAthenaMarkers(const PawnManager& worker) {
 }
 
 void Taps::chooseProteus(int playerid, int pawnid) {
-  const PawnManager* chosen = gm.worker(playerid, pawnid);
-  if (!chosen) return;
+  const bool letsGo = playerid == -1 && pawnid == -1;
+  if (!letsGo && !gm.worker(playerid, pawnid)) return;
   gm.GodProteusPlayerId = playerid;
   gm.GodProteusPawnId = pawnid;
-  gm.start(Show::ClearGodHandIndicators());
   gm.start(Show::ClearProteusIndicators());
-  gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square(), 5.2f), true));
+  if (const PawnManager* chosen = gm.worker(playerid, pawnid)) {
+    gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square()), true));
+    if (PawnManager* mover = gm.activeWorker()) mover->ManageSliders(true);
+    return;
+  }
+  // Another one shall move.
+  if (PawnManager* mover = gm.activeWorker()) mover->isSelected = false;
+  gm.indicators().clearAll();
+  gm.panel().StopAllPawnSelected();
+  gm.releaseSelection();
+  for (const PawnManager* w : gm.active().m_Pawns)
+    if (w && w->isPlaying && !w->HasNoMoves) gm.start(Show::PlaySelectIndicator(w->object(), false));
 }
 
 void Taps::chooseScylla(int playerid, int pawnid) {
@@ -255,7 +308,7 @@ void Taps::chooseScylla(int playerid, int pawnid) {
   gm.start(Show::ClearScyllaIndicators());
   if (PawnManager* active = gm.activeWorker()) active->ManageSliders(true);
   if (const PawnManager* chosen = gm.worker(playerid, pawnid))
-    gm.start(Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 5.2f)));
+    gm.start(Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 0.2f)));
 }
 
 // Does the step of the active worker aim at this one?

@@ -8,6 +8,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "match/model/square.h"
 #include "match/room.h"
@@ -20,6 +21,7 @@ class Taps : public Room {
   using Room::Room;
 
   void at(runtime::Vec2 screenPoint);
+  void step();  // a tap into a moving board counts when it rests, if it is still allowed
 
   // What a selection does, in steps that the other device repeats.
   void clearForSelection(bool HasNoMoves);
@@ -30,7 +32,21 @@ class Taps : public Room {
   void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
 
  private:
+  // A square that something under the finger belongs to. Taps don't go through towers.
+  struct Touched {
+    Square square;
+    bool tower;
+  };
+  std::vector<Touched> kept_;  // from near to far
+  int keptInTurn_ = -1;
+  Square last_;  // and when it was tapped
+  double lastAt_ = -1;
+
+  Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;
+  void play(Square);
+  void refuse();
+  bool movesInstead(const PawnManager&) const;
   void onWorker(PawnManager&);
   void onSquare(Square);
 

@@ -5,6 +5,7 @@
 #include "match/sequences/pieces.h"
 #include "match/services/end_menus.h"
 #include "match/services/panel.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
@@ -52,6 +53,7 @@ void Undo::ResetGame() {
 }
 
 void Undo::clearMarkers() {
+  gm.indicators().clearAll();
   startAll(gm, BuildingAnimationController::ClearPoseidonAbility(), Show::ClearLimusAbility(true),
            Show::ClearPanAbility(true), Show::ClearHippolytaEffects(true), Show::ClearCastorAndPolluxAbility(),
            Show::ClearAthenaEffects(true), Show::ClearMovementIndicators(), Show::ClearPersephoneAbility(true),
@@ -135,8 +137,10 @@ void Undo::undoTurn() {
   if ((gm.activeplayer != gm.CTC->player) != controlled) gm.CTC->TogglePlayerCPU(true, false);
   if (gm.isPlayingGod(God::Harpies)) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
   if (gm.isPlayingGod(God::Hera)) gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, false));
-  const PawnManager *first = gm.worker(gm.activeplayer, 0), *second = gm.otherWorker(gm.activeplayer, 0);
-  if (gm.active().GodName == God::Eros && first && second && std::abs(first->x - second->x) <= 2 &&
+  // His hearts were there from the turn before.
+  const int before = Match::other(gm.activeplayer);
+  const PawnManager *first = gm.worker(before, 0), *second = gm.otherWorker(before, 0);
+  if (gm.opponent().GodName == God::Eros && first && second && std::abs(first->x - second->x) <= 2 &&
       std::abs(first->z - second->z) <= 2)
     gm.start(Show::SpawnErosAbility(first->object(), second->object()));
 }

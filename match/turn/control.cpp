@@ -67,7 +67,7 @@ void Control::end() {
 }
 
 void Control::begin(bool isreset) {
-  if (!isreset) gm.start(Show::ClearDionysusDrunkAbility());
+  gm.start(Show::ClearDionysusDrunkAbility());
   gm.start(Show::ClearErisEffect());
   if (!gm.GodDionysusStartImpersonate) {
     if (isreset && gm.GodDionysusEndImpersonate) {  // the turn began as the control of this player ended

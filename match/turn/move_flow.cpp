@@ -179,7 +179,10 @@ constexpr Choice kChoices[] = {
 void MoveFlow::openBuild(PawnManager& moved) {
   for (const char* button : {"GodArtemisSkipMove", "GodHermesUsePower", "HeroAtalantaMoveFast"}) gm.hideButton(button);
   if (gm.active().GodName == God::Atlas) {
-    if (runtime::Toggle* toggle = gm.atlasToggle()) toggle->setWithoutNotify(false);
+    // Where Limus forbids blocks there are only domes on low towers.
+    const bool others = gm.legal().first(
+        [&](const Action& a) { return a.is(ActionKind::Block) || (a.is(ActionKind::Dome) && gm.Buildings[a.to] == 3); });
+    if (runtime::Toggle* toggle = gm.atlasToggle()) toggle->setWithoutNotify(!others);
     gm.panel().onAtlasChanged();
   }
   for (const Choice& choice : kChoices)
@@ -196,8 +199,12 @@ void MoveFlow::openBuild(PawnManager& moved) {
     w->isPlaying = true;
     w->HasNoMoves = false;
     w->Status = Step::Build;
-    if (builders.size() > 1 && gm.MayActHere()) gm.start(Show::PlaySelectIndicator(w->object(), false));
+    if (w != first && gm.MayActHere()) gm.start(Show::PlaySelectIndicator(w->object(), false));
   }
+  // Castor may build, or Pollux moves.
+  for (PawnManager* w : gm.active().m_Pawns)
+    if (w && gm.MayActHere() && gm.legal().first([&](const Action& a) { return a.moves() && a.from == w->square(); }))
+      gm.start(Show::PlaySelectIndicator(w->object(), false));
   gm.activepawn = first->pawnid;
   first->open(Step::Build);
 }

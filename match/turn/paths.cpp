@@ -165,5 +165,9 @@ void MoveFlow::CastorPolluxBothMove() {
   }
   gm.GodCastorPolluxBothMove = true;
   gm.CTC->Glow();
+  if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already
+    gm.panel().StopAllFlames();
+    return goOn(worker->pawnid);
+  }
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);
 }

@@ -99,7 +99,7 @@ void PowerButtons::PlacePawn() {
   gm.showPrompt("Add a Worker");
   if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
   for (const Action& a : gm.legal())  // he has none left to show the squares
-    if (a.is(ActionKind::Place)) gm.start(Show::PlayGodHandIndicator(gm.pointOn(a.to, 2.2f)));
+    if (a.is(ActionKind::Place)) gm.start(Show::PlayGodHandIndicator(gm.pointOn(a.to, 0.2f)));
 }
 
 // --- Odysseus

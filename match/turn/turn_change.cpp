@@ -7,6 +7,7 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/challenges.h"
 #include "match/services/music.h"
+#include "match/table/indicators.h"
 #include "match/turn/control.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
@@ -99,6 +100,7 @@ void TurnChange::closeTurn(bool again) {
   gm.CanIReset = true;
   gm.start(Show::ClearCastorAndPolluxAbility());
   gm.start(Show::ClearGraeaeEffect());
+  gm.indicators().clearAll();
   gm.start(Show::ClearPlaceIndicators());
   gm.start(Show::ClearGodHandIndicators());
   if (gm.activeplayer != -1) {
@@ -136,7 +138,7 @@ void TurnChange::openTurn() {
     gm.start(gm.effects().SetGlowingTab());
   }
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
-  if (gm.active().GodName == God::Siren) showLures();
+  if (gm.active().GodName == God::Siren) gm.indicators().showLures();
 
   gm.start(Show::ClearHypnusEffect());
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
@@ -217,14 +219,6 @@ void TurnChange::markStuck(PawnManager& w) {
                                          {God::Medea, gm.MedeaRemovedBlockPawn[p]}};
   for (const auto& [power, pawnid] : brought)
     if (power == god && pawnid == w.pawnid) gm.challenges().unlock(god, opponent);
-}
-
-// The Siren's first step may be a lure instead.
-void TurnChange::showLures() {
-  if (PawnManager* first = gm.worker(gm.activeplayer, 0)) first->isSelected = true;
-  for (PawnManager* w : gm.opponent().m_Pawns)
-    if (w && w->Status != Step::Lured && gm.checks().CheckIfICanBeLuredSouth(w->square()))
-      gm.start(Show::PlayGodHandIndicator(gm.pointOn(w->square(), 5.2f)));
 }
 
 // --- Popups

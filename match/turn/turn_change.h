@@ -44,7 +44,6 @@ class TurnChange : public Room {
   bool hasAction(const PawnManager&) const;
   void markWorkers();
   void markStuck(PawnManager&);
-  void showLures();
 
   void clearTurn();
   void takePower();

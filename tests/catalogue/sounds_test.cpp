@@ -73,11 +73,11 @@ Measured measure(const std::vector<float>& stereo) {
 }
 
 TEST(Sounds, EveryOneThatTheGameAsksForIsThere) {
-  std::vector<std::string> wanted = {
-      "Generic/Select Icon", "Generic/Select God", "Generic/Next",  "Generic/Previous",  "Generic/Start Game",
-      "Generic/PawnSelect",  "Generic/Move",       "Generic/Build", "Generic/Level3Win", "Board/Boats",
-      "Board/Rain",          "Board/Sheeps",       "Board/Tree",    "Board/Wind",        "Odyssey/Acievement",
-      "Odyssey/GodUnlock",   "Odyssey/Reward",     "Odyssey/Unlock"};
+  std::vector<std::string> wanted = {"Generic/Select Icon", "Generic/Select God", "Generic/Next",  "Generic/Previous",
+                                     "Generic/Start Game",  "Generic/PawnSelect", "Generic/Move",  "Generic/Build",
+                                     "Generic/Refused",     "Generic/Level3Win",  "Board/Boats",   "Board/Rain",
+                                     "Board/Sheeps",        "Board/Tree",         "Board/Wind",    "Odyssey/Acievement",
+                                     "Odyssey/GodUnlock",   "Odyssey/Reward",     "Odyssey/Unlock"};
   for (int god = 0; god < kGods; ++god) {
     for (const std::string& sound : namesOf(God(god)).sounds)
       if (!sound.empty()) wanted.push_back(sound);

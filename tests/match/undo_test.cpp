@@ -3,10 +3,13 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
 #include <random>
+#include <set>
 
 #include "board_check.h"
 #include "engine/api/java_api_impl.h"
+#include "runtime/particles.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
 
@@ -18,6 +21,9 @@ class Replay {
 
   void run() {
     for (int turn = 0; turn < 30; ++turn) {
+      table_.rest();
+      const std::string before = seen();
+      const bool placing = gm_.activeplayer == -1;
       playTurn(gm_.mover(), 1 + chance_() % 4);
       if (!goesOn()) return;
       if (!gm_.GodSirenDone) {  // there an undo begins a new match
@@ -28,6 +34,7 @@ class Replay {
       gm_.ResetGame();
       ASSERT_TRUE(table_.rest()) << history(played);
       ASSERT_EQ(gm_.activeplayer == -1 ? gm_.differenceFromEngine() : wrongOnBoard(gm_), "") << history(played);
+      if (!placing) EXPECT_EQ(seen(), before) << history(played);
       const int player = gm_.mover();
       const std::size_t kept = gm_.api().history.size();
       ASSERT_LE(kept, played.size());
@@ -40,6 +47,20 @@ class Replay {
   }
 
  private:
+  // Marks and lasting effects on the board, and where they are.
+  std::string seen() {
+    table_.frames(30);  // some come or fade slowly
+    std::multiset<std::string> effects;
+    for (const auto* p : table_.app.allComponents<runtime::ParticleSystem>()) {
+      if (!p->looping || !p->playing() || !p->object().active()) continue;
+      const runtime::Vec3 at = p->object().position();
+      effects.insert(p->object().name() + " " + std::to_string(std::lround(at.x / gm_.gridSize)) + "," +
+                     std::to_string(std::lround(at.z / gm_.gridSize)));
+    }
+    std::string all;
+    for (const std::string& effect : effects) all += effect + "\n";
+    return all;
+  }
   bool goesOn() const { return gm_.legal().winner == -1 && !gm_.legal().any(ActionKind::Resign); }
   // At most so many actions, as long as this player is to move.
   void playTurn(int player, std::size_t longest) {

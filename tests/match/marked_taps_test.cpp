@@ -1,0 +1,187 @@
+// Who taps what is marked, wherever it can be seen and from whichever side, gets an answer.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <random>
+#include <set>
+#include <sstream>
+
+#include "engine/api/java_api_impl.h"
+#include "match/turn/hourglass.h"
+#include "match_table.h"
+#include "runtime/input.h"
+#include "runtime/particles.h"
+#include "runtime/widgets.h"
+#include "tests/offered_gods.h"
+
+namespace {
+
+using runtime::Vec2;
+
+// Knows no rules: taps marks, and presses buttons where there are none.
+class Stranger {
+ public:
+  Stranger(God first, God second, unsigned seed) : table({first}, {second}, int(seed)), chance(seed) {}
+
+  // Empty when every mark has answered.
+  std::string play(int taps) {
+    for (int i = 0; i < taps; ++i) {
+      if (!table.rest()) return told + "never comes to rest";
+      if (gm.GameEnd) return "";
+      if (gm.legal().onlyResign()) {
+        gm.ResetGame();
+        continue;
+      }
+      const std::vector<Square> marks = marked();
+      if (marks.empty() || chance() % 12 == 0) {
+        if (pressAny() || !marks.empty()) continue;
+        return told + "nothing is marked: " + gm.legal().description;
+      }
+      const Square target = marks[chance() % marks.size()];
+      if (const std::string trouble = tap(target); !trouble.empty()) return told + trouble;
+    }
+    return "";
+  }
+
+ private:
+  std::string tap(Square target) {
+    constexpr Vec2 kViews[] = {{0, -75}, {10, 20}, {-15, 140}};
+    std::optional<Vec2> point;
+    const std::size_t first = chance() % std::size(kViews);
+    for (std::size_t i = 0; i < std::size(kViews) && !point; ++i) {
+      table.look(kViews[(first + i) % std::size(kViews)]);
+      point = table.visiblePoint(target);
+    }
+    if (!point) return "";  // behind towers from all three sides
+    const std::string where = target.onBoard() ? cellOf(target) : "the edge";
+    told += where + " ";
+    const std::string before = state();
+    table.touch(*point);
+    for (int i = 0; i < 4 && before == state(); ++i) table.frames();
+    return before == state() ? "doesn't answer: " + gm.legal().description : "";
+  }
+
+  // Squares under a mark that stands on the board.
+  std::vector<Square> marked() {
+    std::set<std::pair<int, int>> found;
+    const auto add = [&](const runtime::Object& o) {
+      const runtime::Vec3 at = o.position();
+      found.insert({int(std::lround(at.x / gm.gridSize)), int(std::lround(at.z / gm.gridSize))});
+    };
+    for (const char* tag : {"MovementIndicator", "ArrowSelectIndicator", "GodHandIndicator", "DestroyIndicator",
+                            "AeolusMovementIndicator", "SirenMovementIndicator"})
+      for (const runtime::Object* o : table.app.allByTag(tag)) add(*o);
+    for (const auto& row : gm.m_Grids)
+      for (const auto& square : row)
+        if (square && square->m_FlameEnchant->playing()) add(square->object());
+    std::vector<Square> squares;
+    for (const auto& [x, z] : found) squares.push_back({x, z});
+    return squares;
+  }
+
+  bool pressAny() {
+    std::vector<std::string> offered;
+    for (const runtime::Object* o : table.app.find("Canvas")->child("ControlPanel")->children())
+      if (o->active() && o->get<runtime::Button>() && o->name() != "Resign" && !o->name().starts_with("Pause"))
+        offered.push_back(o->name());
+    if (offered.empty()) return false;
+    const std::string& button = offered[chance() % offered.size()];
+    told += "[" + button + "] ";
+    return table.press(button);
+  }
+
+  // All that a tap can change.
+  std::string state() const {
+    std::ostringstream s;
+    s << gm.api().history.size() << ' ' << gm.activeplayer << ' ' << gm.activepawn << ' ' << gm.stepUnderWay()
+      << gm.CountDownStarted << gm.GodProteusPawnId << gm.GodScyllaPawnId << gm.GodHermesMovePath
+      << gm.GodArtemisMovePath << gm.Odysseusx << gm.Odysseusz << gm.GodHephaestusNumberofBuild;
+    gm.eachWorker([&](const PawnManager& w) { s << int(w.Status) << w.NemesisPawnSelected << w.x << w.z; });
+    return s.str();
+  }
+
+  MatchTable table;
+  GameManager& gm = *table.gm;
+  std::mt19937 chance;
+  std::string told;
+};
+
+constexpr int kParts = 4;
+class MarkedTaps : public testing::TestWithParam<int> {};
+INSTANTIATE_TEST_SUITE_P(OfEveryGod, MarkedTaps, testing::Range(0, kParts));
+
+TEST_P(MarkedTaps, AreAnswered) {
+  runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});  // has the list
+  const std::vector<God> gods = offeredGods();
+  const unsigned more = getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 0;
+  std::mt19937 chance{unsigned(GetParam()) + more};
+  for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts) {
+    const God other = opponentFor(gods[i], chance);
+    EXPECT_EQ(Stranger(gods[i], other, unsigned(i) + more).play(80), "")
+        << namesOf(gods[i]).card << " - " << namesOf(other).card;
+  }
+}
+
+// --- One tap, or none
+
+struct Touches : testing::Test {
+  Touches() {
+    for (const char* cell : {"c3", "a1", "d5", "e5"}) table.tap(squareOf(cell)), table.rest();
+    table.tap(squareOf("c3"));
+    table.frames(4);
+  }
+  std::string last() { return table.gm->lastAction(); }
+  MatchTable table;
+};
+
+TEST_F(Touches, ADragTurnsTheViewAndPlaysNothing) {
+  runtime::Input& input = table.app.input();
+  const float before = table.app.find("CameraPivot")->localAngles().y;
+  const Vec2 from = *table.visiblePoint(squareOf("c4"));
+  input.touch(0, runtime::Touch::kBegan, from);
+  for (int i = 1; i <= 8; ++i) {
+    table.frames();
+    input.touch(0, runtime::Touch::kMoved, from + Vec2{20.f * float(i), 0});
+  }
+  input.touch(0, runtime::Touch::kEnded, from + Vec2{160, 0});
+  table.rest();
+  EXPECT_EQ(last(), "e5");
+  EXPECT_NE(table.app.find("CameraPivot")->localAngles().y, before);
+}
+
+// Nobody has to wait for the worker to arrive before he says where to build.
+TEST_F(Touches, ATapDuringTheStepIsKept) {
+  table.tap(squareOf("c4"));
+  ASSERT_TRUE(table.gm->CoroutineRunning());
+  table.tap(squareOf("b5"));  // too far away, and then
+  table.tap(squareOf("c5"));
+  EXPECT_EQ(last(), "c3->c4");
+  table.rest();
+  EXPECT_EQ(last(), "Tile-c5");
+}
+
+TEST_F(Touches, TheSecondOfADoubleTapIsNot) {
+  MatchTable twice({God::Hephaestus});
+  const auto play = [&](const char* cell) { twice.tap(squareOf(cell)), twice.rest(); };
+  for (const char* cell : {"c3", "a1", "d5", "e5", "c3", "c4"}) play(cell);
+  const Vec2 point = *twice.visiblePoint(squareOf("c5"));
+  twice.touch(point), twice.touch(point);
+  twice.rest();
+  EXPECT_EQ(twice.gm->GodHephaestusNumberofBuild, 1);
+}
+
+// Only the hourglass that offers an undo stands before the world.
+TEST_F(Touches, GoPastTheOtherHourglass) {
+  table.tap(squareOf("c4"));
+  table.rest();
+  const auto under = [&](const char* hourglass) {
+    const auto corners = table.app.find(hourglass)->get<runtime::Box>()->corners();
+    for (const runtime::Object* o : table.app.input().under((corners[0] + corners[2]) * 0.5f))
+      if (o->getInParents<runtime::Button>()) return true;
+    return false;
+  };
+  EXPECT_TRUE(under("Hourglass1"));
+  EXPECT_FALSE(under("Hourglass2"));
+}
+
+}  // namespace
