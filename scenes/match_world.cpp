@@ -148,6 +148,8 @@ void addCoin(Object& o, const char* tag, Color face, const char* emblem, bool sp
   app.create("Edge", &coin);
   ParticleSystem& falling = addGlow(coin, "Falling", color::kGold);
   falling.style.lift = -1;
+  falling.looping = false;
+  falling.duration = 2;
 }
 
 void addWhirlpool(Object& o) {

@@ -135,7 +135,7 @@ bool RuleChecks::CheckIfBuildValid(int playerid, int pawnid, Square start, Squar
     for (const Action& a : gm.legal()) {
       if (!a.builds() || a.to != target) continue;
       if (a.builder.set() && !(builder && builder->square() == a.builder)) continue;
-      if (a.is(ActionKind::Dome) ? domeUnwanted : gm.GodSeleneBuildDome) continue;
+      if (a.is(ActionKind::Dome) ? domeUnwanted : god == God::Selene && gm.GodSeleneBuildDome) continue;
       return true;
     }
   }

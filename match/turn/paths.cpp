@@ -167,6 +167,7 @@ void MoveFlow::CastorPolluxBothMove() {
   gm.CTC->Glow();
   if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already
     gm.panel().StopAllFlames();
+    gm.start(Show::ClearArrowSelectIndicators());
     return goOn(worker->pawnid);
   }
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);

@@ -102,7 +102,7 @@ std::optional<runtime::Vec2> MatchTable::visiblePoint(Square s) {
     const runtime::Vec2 onScreen = app.mainCamera()->toScreen(point);
     const std::vector<runtime::Object*> under = app.input().under(onScreen);
     const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
-    if (worker ? seen == worker : seen && seen->square() == s) return onScreen;
+    if (seen && seen->square() == s) return onScreen;
   }
   return std::nullopt;
 }

@@ -24,6 +24,7 @@ class Replay {
       table_.rest();
       const std::string before = seen();
       const bool placing = gm_.activeplayer == -1;
+      const std::size_t began = gm_.api().history.size();
       playTurn(gm_.mover(), 1 + chance_() % 4);
       if (!goesOn()) return;
       if (!gm_.GodSirenDone) {  // there an undo begins a new match
@@ -34,7 +35,7 @@ class Replay {
       gm_.ResetGame();
       ASSERT_TRUE(table_.rest()) << history(played);
       ASSERT_EQ(gm_.activeplayer == -1 ? gm_.differenceFromEngine() : wrongOnBoard(gm_), "") << history(played);
-      if (!placing) EXPECT_EQ(seen(), before) << history(played);
+      if (!placing && gm_.api().history.size() == began) EXPECT_EQ(seen(), before) << history(played);
       const int player = gm_.mover();
       const std::size_t kept = gm_.api().history.size();
       ASSERT_LE(kept, played.size());

@@ -114,7 +114,9 @@ class Comparison {
     const Square here = w.square();
     Squares engine;
     for (const Action& a : gm_.legal())
-      if (a.builds() && (!a.builder.set() || a.builder == here)) engine.insert(cellOf(a.to));
+      if (a.builds() && (!a.builder.set() || a.builder == here) &&
+          (a.is(ActionKind::Dome) || gm_.active().GodName != God::Selene))
+        engine.insert(cellOf(a.to));
     gm_.GodSeleneBuildDome = gm_.HeroHeraclesBuildDomeNow[0] = gm_.HeroHeraclesBuildDomeNow[1] = true;
     if (gm_.active().GodName == God::Atlas)  // his button isn't in this scene: only what is no low dome
       std::erase_if(engine, [&](const std::string& cell) {
