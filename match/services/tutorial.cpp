@@ -141,7 +141,7 @@ void Tutorial::markNextStep() {
     gm.start(Show::ClearArrowSelectIndicators());
     if (const PawnManager* worker = gm.workerAt(next.from)) gm.start(Show::PlaySelectIndicator(worker->object(), true));
   } else if (next.moves()) {
-    gm.start(Show::PlayMovementIndicator(gm.pointOn(next.to, 0.5f), gm.activeplayer, true));
+    gm.start(Show::PlayMovementIndicator(gm.pointOn(next.to, 0.25f), gm.activeplayer, true));
   } else if (const Grid* square = chosen ? gm.gridAt(next.to).get() : nullptr; square && square->m_FlameEnchant) {
     for (auto* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
       part->startColor = runtime::Color::bytes(255, 204, 60);

@@ -62,7 +62,9 @@ bool Taps::isWanted(Square s) const {
     return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
   if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
-  return gm.indicators().marks(s) || (worker && counts(*worker) && (canBeSelected(*worker) || movesInstead(*worker)));
+  const bool marked = gm.indicators().marks(s) && scriptAllows(s, false);
+  return marked ||
+         (worker && scriptAllows(s, true) && counts(*worker) && (canBeSelected(*worker) || movesInstead(*worker)));
 }
 
 void Taps::play(Square s) {
