@@ -16,7 +16,6 @@
 namespace {
 
 constexpr double kFade = 0.5;
-constexpr float kSteadyFinger = 24;  // what moved further was a drag
 
 void play(runtime::Object* object, std::string_view clip) {
   if (auto* animator = object ? object->get<runtime::Animator>() : nullptr) animator->play(clip);
@@ -44,7 +43,7 @@ bool CountdownTimerController::tappedBesideButtons() {
   for (const runtime::Touch& touch : input.touches()) {
     if (touch.phase == runtime::Touch::kBegan) pressedAt_ = touch.position;
     const runtime::Vec2 way = touch.position - pressedAt_;
-    if (touch.phase != runtime::Touch::kEnded || std::hypot(way.x, way.y) > kSteadyFinger) continue;
+    if (touch.phase != runtime::Touch::kEnded || std::hypot(way.x, way.y) > runtime::Input::kSteady) continue;
     const auto under = input.under(touch.position);
     tapped = under.empty() || !under.front()->getInParents<runtime::Control>();
   }
