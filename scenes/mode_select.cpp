@@ -92,9 +92,12 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
   all.get<Box>()->stretch();
   auto& group = all.add<CanvasGroup>();
   picture(all, "Night", {kCentre, {0, 0}, {kUnitsWide * 1.05f, kUnitsWide * 0.8f}}, "sky.night").keepPixels = true;
-  text(all, "Missing", {kCentre, {0, 0}, {1500, 200}}, "Playing online isn't possible yet.", 48, color::kMarble)
-      .object()
-      .setLocalScale(kUsual);
+  view(all, "Isle", {kCentre, {0, 230}, {1300, 1374}}, 10.6f, {30, 30, 0}, [](Object& stage) {
+    addStone(stage, Stone::kOnline);
+  }).tint = {0.8f, 0.86f, 1};  // by moonlight
+  Object& panel = picture(all, "Panel", {kCentre, {0, -640}, {1100, 130}}, "panel.gold").object();
+  panel.setLocalScale(kUsual);
+  text(panel, "Missing", {kCentre, {0, 0}, {1040, 100}}, "Playing online isn't possible yet.", 40);
   Button& back = iconButton(all, "Back", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
   back.object().setLocalScale(kUsual);
   back.object().add<WayBack>();

@@ -5,6 +5,7 @@
 
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/turn/hourglass.h"
 #include "presentation/god_frames.h"
@@ -164,6 +165,27 @@ TEST_F(MatchScene, TheHostStartsAndEndsWhenItIsTold) {
     game.run(0.1);
     EXPECT_EQ(app.sceneName(), screen);
   }
+}
+
+TEST_F(MatchScene, ARestartInTheCampaignTakesItsPriceOnce) {
+  setting::odyssey = true;
+  setting::odysseyGloryCost = 2;
+  setting::gloryPoints = 3;
+  open();
+  game.tap("PauseButton");
+  game.run(1);
+  ASSERT_TRUE(game.tap("RestartButtonOdyssey"));
+  game.run(1);
+  game.tap("Confirm");
+  game.tap("Confirm");
+  EXPECT_EQ(setting::gloryPoints(), 1);
+  game.run(5);
+  EXPECT_EQ(game.app().clock.scale, 1);
+  game.tap("PauseButton");
+  game.run(1);
+  game.tap("RestartButtonOdyssey");
+  game.run(1);
+  EXPECT_FALSE(game.app().find("RestartConfirmMessagePrefab(Clone)")) << "he can't pay it again";
 }
 
 TEST_F(MatchScene, TheDescriptionOpensAndNamesTheGod) {
