@@ -1,6 +1,7 @@
 #include "app/shell/lasting_objects.h"
 
 #include "app/shell/back_key.h"
+#include "app/shell/glory_timer.h"
 #include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
 #include "app/shell/saving_notice.h"
@@ -35,5 +36,5 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "SavingNotice").add<SavingNotice>();
   lasting(app, "Notices").add<runtime::Notices>();
   lasting(app, "InternetDate").add<InternetDate>();
-  lasting(app, "GloryTimer");
+  lasting(app, "GloryTimer").add<ExManager>();
 }

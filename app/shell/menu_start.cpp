@@ -9,6 +9,7 @@
 #include "match/catalogue/settings.h"
 #include "match/catalogue/weekly_god.h"
 #include "match/services/account.h"
+#include "net/online/local_host.h"
 #include "runtime/app.h"
 #include "runtime/jobs.h"
 #include "runtime/notices.h"
@@ -20,13 +21,6 @@ bool isFirst(runtime::App& app, const char* what) {
   if (app.find(what)) return false;
   app.create(what).makePersistent();
   return true;
-}
-
-// An online match leaves its host and a player object for each device, unless one still searches for an opponent.
-void removeLastMatch(runtime::App& app) {
-  if (setting::searchGoesOn()) return;
-  for (const char* name : {"NetworkManager", "Player(Clone)"})
-    while (runtime::Object* left = app.find(name)) left->destroy();
 }
 
 // --- The account. Its answers may come when the title is long gone, and in any order.
@@ -83,7 +77,7 @@ void MenuScript::begin() {
   setting::tutorialMode = false;
   setting::doRandomization = true;
   CompanionMainMenu::CompanionOn = false;
-  removeLastMatch(app());
+  RemoveLastMatch(app());
 
   if (!setting::benchmark.isStored())
     app().jobs().start<double>(

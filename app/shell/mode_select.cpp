@@ -7,6 +7,7 @@
 #include "match/catalogue/settings.h"
 #include "match/services/account.h"
 #include "match/services/screens.h"
+#include "net/online/local_host.h"
 #include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -50,6 +51,7 @@ void ModeSelect::onHidden() {
 // --- The screen opens
 
 void ModeSelect::begin() {
+  RemoveLastMatch(app());
   showAchievements(true);
   p.blackoutOverlay->opacity = p.whiteoutOverlay->opacity = 0;
   for (Stone* stone : stones()) stone->position = stone->button->object().localPosition();

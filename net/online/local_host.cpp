@@ -34,3 +34,9 @@ void NetworkManagerHUDCustom::returnToScreen() {
   }
   app().requestQuit();
 }
+
+void RemoveLastMatch(runtime::App& app) {
+  if (setting::searchGoesOn()) return;
+  for (const char* name : {"NetworkManager", "Player(Clone)"})
+    while (runtime::Object* left = app.find(name)) left->destroy();
+}

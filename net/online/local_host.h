@@ -13,3 +13,6 @@ class NetworkManagerHUDCustom : public runtime::Component {
  private:
   void returnToScreen();
 };
+
+// An online match leaves its host and a player object for each device. They go, unless a search for an opponent is on.
+void RemoveLastMatch(runtime::App&);
