@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include "app/shell/back_key.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
@@ -107,6 +108,20 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
   game.run(1);
   EXPECT_EQ(clock.scale, 0) << "the menu is still open";
   ASSERT_TRUE(game.tap("btnResume"));
+  game.run(1);
+  EXPECT_EQ(clock.scale, 1);
+
+  // The back key does the same, one layer after the other.
+  game.app().create("BackKey").add<BackKey>();
+  game.tap("PauseButton");
+  game.run(1);
+  game.tap("btnQuit");
+  game.run(1);
+  game.key("Escape");
+  game.run(1);
+  EXPECT_FALSE(game.app().find("QuitConfirmMessagePrefab(Clone)"));
+  EXPECT_EQ(clock.scale, 0);
+  game.key("Escape");
   game.run(1);
   EXPECT_EQ(clock.scale, 1);
 
