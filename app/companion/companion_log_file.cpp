@@ -1,0 +1,196 @@
+#include "app/companion/companion_log_file.h"
+
+#include <algorithm>
+#include <charconv>
+#include <filesystem>
+#include <optional>
+#include <pugixml.hpp>
+#include <sstream>
+
+#include "match/services/account.h"
+#include "runtime/app.h"
+#include "runtime/store.h"
+#include "runtime/utf8.h"
+#include "runtime/words.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char *kRoot = "CompanionLogRecord", *kList = "Record", *kEntry = "Data";
+
+[[noreturn]] void fail(const std::string& english, const std::string& italian, const std::string& reason) {
+  runtime::App::current().log("Companion log: " + english + " (" + reason + ")");
+  throw CompanionLogError(runtime::localized(english, italian));
+}
+
+std::string nameOf(const fs::path& file) {
+  return file.parent_path().filename().string() + "/" + file.filename().string();
+}
+
+// None: this app keeps nothing.
+std::optional<fs::path> logFile() {
+  const std::string& folder = runtime::App::current().options().dataFolder;
+  if (folder.empty()) return {};
+  const fs::path file = fs::path(folder) / "xml" / "CompanionLogRecord.xml";
+  std::error_code error;
+  fs::create_directories(file.parent_path(), error);  // if it can't be made, writing says so
+  return file;
+}
+
+fs::path fileToChange() {
+  if (const auto file = logFile()) return *file;
+  fail("The game is open twice. Only the first one keeps a log.",
+       "Il gioco è aperto due volte. Solo il primo tiene un registro.", "no data folder");
+}
+
+// False: there is no file.
+bool load(const fs::path& file, pugi::xml_document& tree) {
+  std::error_code error;
+  if (fs::status(file, error).type() == fs::file_type::not_found) {
+    runtime::App::current().note("XML file does not exist.");
+    return false;
+  }
+  // A name may be made of blanks.
+  const auto result = tree.load_file(file.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+  if (result && tree.child(kRoot)) return true;
+  const std::string name = nameOf(file);
+  fail("The log of your matches can't be read. It stays as it is: " + name,
+       "Il registro delle partite non si può leggere. Resta com'è: " + name,
+       result ? "another root element" : result.description());
+}
+
+// --- One entry
+
+int number(const pugi::xml_node& entry, const char* field) {
+  std::string_view text = entry.child_value(field);
+  text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
+  text = text.substr(0, text.find_last_not_of(" \t\r\n") + 1);
+  int value = 0;
+  const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+  return error == std::errc() && end == text.data() + text.size() ? value : 3;
+}
+
+CompanionLogData entryOf(const pugi::xml_node& node) {
+  return {.id = number(node, "id"),
+          .godWinner = node.child_value("godWinner"),
+          .godLoser = node.child_value("godLoser"),
+          .advantage = std::clamp(number(node, "advantage"), 1, 5),
+          .rating = std::clamp(number(node, "rating"), 1, 5),
+          .Player1Name = node.child_value("Player1Name"),
+          .Player2Name = node.child_value("Player2Name")};
+}
+
+// Without the characters that XML can't hold, not even in another spelling.
+std::string storable(std::string_view text) {
+  std::string kept;
+  for (std::size_t at = 0; at < text.size();) {
+    const char32_t c = runtime::nextCharacter(text, at);
+    const bool blank = c == '\t' || c == '\n' || c == '\r';
+    if ((c >= 0x20 || blank) && (c < 0xD800 || c > 0xDFFF) && c != 0xFFFE && c != 0xFFFF)
+      runtime::appendCharacter(kept, c);
+  }
+  return kept;
+}
+
+void append(pugi::xml_node list, const CompanionLogData& entry) {
+  pugi::xml_node node = list.append_child(kEntry);
+  const auto write = [&](const char* field, const std::string& text) {
+    node.append_child(field).text().set(storable(text).c_str());
+  };
+  write("id", std::to_string(entry.id));
+  write("godWinner", entry.godWinner);
+  write("godLoser", entry.godLoser);
+  write("advantage", std::to_string(entry.advantage));
+  write("rating", std::to_string(entry.rating));
+  write("Player1Name", entry.Player1Name);
+  write("Player2Name", entry.Player2Name);
+}
+
+// --- The whole file
+
+void replaceAll(std::string& text, std::string_view what, std::string_view with) {
+  std::string out;
+  std::size_t from = 0;
+  for (std::size_t at; (at = text.find(what, from)) != std::string::npos; from = at + what.size())
+    out.append(text, from, at - from).append(with);
+  text = out.append(text, from);
+}
+
+void save(const fs::path& file, pugi::xml_document& tree) {
+  pugi::xml_node head = tree.prepend_child(pugi::node_declaration);
+  head.append_attribute("version") = "1.0";
+  head.append_attribute("encoding") = "utf-8";
+  std::ostringstream out;
+  tree.save(out, "  ", pugi::format_default, pugi::encoding_utf8);
+  std::string text = std::move(out).str();
+  // The copy of the progress is one text with this file in it: there "@@" parts the pieces, and "EQUAL" stands for "=".
+  replaceAll(text, "@@", "&#64;&#64;");
+  replaceAll(text, "EQUAL", "&#69;QUAL");
+  if (const std::error_code error = runtime::replaceFile(file, text))
+    fail("The log of your matches can't be written: " + nameOf(file),
+         "Il registro delle partite non si può scrivere: " + nameOf(file), error.message());
+}
+
+void copyProgress() {
+  if (Account::current().signedIn()) Account::current().saveProgress();
+}
+
+}  // namespace
+
+namespace companion_log {
+
+CompanionLogRecord read() {
+  CompanionLogRecord record;
+  const auto file = logFile();
+  pugi::xml_document tree;
+  if (!file || !load(*file, tree)) return record;
+  for (const pugi::xml_node& node : tree.child(kRoot).child(kList).children(kEntry))
+    record.data.push_back(entryOf(node));
+  return record;
+}
+
+void add(CompanionLogData entry) {
+  const fs::path file = fileToChange();
+  pugi::xml_document tree;
+  if (!load(file, tree)) {
+    pugi::xml_node root = tree.append_child(kRoot);
+    root.append_attribute("xmlns:xsi") = "http://www.w3.org/2001/XMLSchema-instance";
+    root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
+  }
+  pugi::xml_node list = tree.child(kRoot).child(kList);
+  if (!list) list = tree.child(kRoot).append_child(kList);
+  if (list.first_child().type() == pugi::node_pcdata) list.remove_child(list.first_child());  // an empty list's blanks
+  const auto entries = list.children(kEntry);
+  entry.id = int(std::distance(entries.begin(), entries.end()));
+  append(list, entry);
+  save(file, tree);
+  copyProgress();
+}
+
+void remove(std::size_t place, const CompanionLogData& entry) {
+  const fs::path file = fileToChange();
+  pugi::xml_document tree;
+  if (load(file, tree)) {
+    pugi::xml_node list = tree.child(kRoot).child(kList);
+    pugi::xml_node node = list.child(kEntry);
+    for (; place > 0 && node; --place) node = node.next_sibling(kEntry);
+    if (node && entryOf(node) == entry) {
+      list.remove_child(node);
+      save(file, tree);
+    }
+  }
+  copyProgress();
+}
+
+void removeAll() {
+  const fs::path file = fileToChange();
+  std::error_code error;
+  if (!fs::remove(file, error) && !error) runtime::App::current().note("XML file does not exist.");
+  if (error)
+    fail("The log of your matches can't be deleted: " + nameOf(file),
+         "Il registro delle partite non si può eliminare: " + nameOf(file), error.message());
+  copyProgress();
+}
+
+}  // namespace companion_log

@@ -1,0 +1,141 @@
+// The log of the matches on the table, as a file that outlives everything that players type.
+#include "app/companion/companion_log_file.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+#include "match/services/account.h"
+#include "runtime/app.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct CountingAccount : Account {
+  bool signedIn() const override { return true; }
+  void saveProgress() override { ++saved; }
+  int saved = 0;
+};
+
+class CompanionLogFile : public testing::Test {
+ protected:
+  CompanionLogFile() { Account::use(account); }
+  ~CompanionLogFile() override { fs::remove_all(folder); }
+
+  std::string content() const {
+    std::ostringstream out;
+    out << std::ifstream(file).rdbuf();
+    return out.str();
+  }
+  void write(const std::string& text) const {
+    fs::create_directories(file.parent_path());
+    std::ofstream(file) << text;
+  }
+  static CompanionLogData match(const std::string& winner, const std::string& player = "") {
+    return {.godWinner = winner, .godLoser = "PAN", .advantage = 4, .rating = 5, .Player1Name = player};
+  }
+  static std::string ids() {
+    std::string out;
+    for (const CompanionLogData& entry : companion_log::read().data)
+      out += std::to_string(entry.id) + entry.godWinner + ' ';
+    return out;
+  }
+
+  fs::path folder = testing::TempDir() + "companion" + std::to_string(getpid());
+  fs::path file = folder / "xml" / "CompanionLogRecord.xml";
+  runtime::App app{{.dataFolder = folder.string()}};
+  std::shared_ptr<CountingAccount> account = std::make_shared<CountingAccount>();
+};
+
+TEST_F(CompanionLogFile, EntriesComeAndGoInOrder) {
+  EXPECT_EQ(ids(), "");
+  for (const char* god : {"A", "B", "C"}) companion_log::add(match(god));
+  EXPECT_EQ(ids(), "0A 1B 2C ");
+  const auto shown = companion_log::read().data;
+  companion_log::remove(1, shown[1]);
+  companion_log::remove(1, shown[1]);  // it is gone already, and another one stands there
+  companion_log::add(match("D"));
+  EXPECT_EQ(ids(), "0A 2C 2D ");
+  companion_log::removeAll();
+  EXPECT_EQ(ids(), "");
+  EXPECT_FALSE(fs::exists(file));
+  companion_log::removeAll();
+  EXPECT_EQ(account->saved, 8) << "each change goes to the copy of the progress";
+
+  companion_log::add(match("A"));
+  companion_log::remove(0, companion_log::read().data.at(0));
+  EXPECT_EQ(ids(), "");
+  EXPECT_NE(content().find("<Record"), std::string::npos);
+  companion_log::add(match("E"));
+  EXPECT_EQ(ids(), "0E ");
+}
+
+// The copy of the progress holds the file between marks of its own.
+TEST_F(CompanionLogFile, AnyNameReadsBack) {
+  const std::string names[] = {"", "   ", "<size=200>&amp;\"]]>", "@@XML=@@@", "EQUAL EQUALEQUAL =", "Zoë 🏛", "@"};
+  for (const std::string& name : names) companion_log::add(match("A", name));
+  companion_log::add(match("A",
+                           "a\x01"
+                           "b\x1F\xEF\xBF\xBF"));
+  companion_log::remove(0, companion_log::read().data.at(0));  // that writes the others again
+  const auto entries = companion_log::read().data;
+  ASSERT_EQ(entries.size(), std::size(names));
+  for (std::size_t i = 1; i < std::size(names); ++i) EXPECT_EQ(entries[i - 1].Player1Name, names[i]);
+  EXPECT_EQ(entries.back().Player1Name, "ab");
+  EXPECT_TRUE(content().starts_with("<?xml version=\"1.0\" encoding=\"utf-8\"?>"));
+  EXPECT_EQ(content().find("@@"), std::string::npos);
+  EXPECT_EQ(content().find("EQUAL"), std::string::npos);
+}
+
+TEST_F(CompanionLogFile, WhatIsMissingOrWrongHasAValue) {
+  write(
+      "<CompanionLogRecord><Record><Note/><Data><advantage>x</advantage><rating> 9 </rating></Data><Other/>"
+      "<Data><id>7</id><godWinner>PAN</godWinner><advantage>-2</advantage></Data></Record></CompanionLogRecord>");
+  const auto entries = companion_log::read().data;
+  ASSERT_EQ(entries.size(), 2u);
+  EXPECT_EQ(entries[0], (CompanionLogData{.id = 3, .advantage = 3, .rating = 5}));
+  EXPECT_EQ(entries[1], (CompanionLogData{.id = 7, .godWinner = "PAN", .advantage = 1, .rating = 3}));
+  companion_log::remove(1, entries[1]);
+  EXPECT_EQ(companion_log::read().data, std::vector{entries[0]});
+  EXPECT_NE(content().find("<Other"), std::string::npos);
+}
+
+TEST_F(CompanionLogFile, ADamagedFileStaysAsItIs) {
+  for (const std::string damaged : {"", "<CompanionLogRecord><Record><Data>", "<Page/>"}) {
+    write(damaged);
+    EXPECT_THROW(companion_log::read(), CompanionLogError);
+    EXPECT_THROW(companion_log::add(match("A")), CompanionLogError);
+    EXPECT_THROW(companion_log::remove(0, {}), CompanionLogError);
+    EXPECT_EQ(content(), damaged);
+  }
+  EXPECT_EQ(account->saved, 0);
+}
+
+TEST_F(CompanionLogFile, AFailureToWriteIsTold) {
+  fs::create_directories(folder);
+  std::ofstream(folder / "xml") << "a file where the folder should be";
+  EXPECT_THROW(companion_log::add(match("A")), CompanionLogError);
+
+  const runtime::App second({.dataFolder = folder.string()});  // keeps nothing
+  EXPECT_TRUE(companion_log::read().data.empty());
+  EXPECT_THROW(companion_log::add(match("A")), CompanionLogError);
+}
+
+TEST_F(CompanionLogFile, TenThousandMatchesAreReadAtOnce) {
+  std::string text = "<CompanionLogRecord><Record>";
+  for (int i = 0; i < 10'000; ++i)
+    text +=
+        "<Data><id>1</id><godWinner>PAN</godWinner><godLoser>PAN</godLoser><advantage>2</advantage>"
+        "<rating>4</rating><Player1Name>Ann</Player1Name><Player2Name>Ben</Player2Name></Data>";
+  write(text + "</Record></CompanionLogRecord>");
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(companion_log::read().data.size(), 10'000u);
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+}
+
+}  // namespace
