@@ -20,7 +20,7 @@ using Show = PawnAnimationController;
 // --- What lies under the finger
 
 void Taps::at(runtime::Vec2 screenPoint) {
-  if (!gm.engineStarted() || gm.GamePause || gm.GameEnd) return;
+  if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
   std::vector<Touched> touched;
   for (const runtime::Object* o : gm.app().input().under(screenPoint))
     if (const auto* thing = o->get<OnSquare>())
