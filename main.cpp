@@ -18,6 +18,7 @@
 #include "runtime/window.h"
 #include "runtime/words.h"
 #include "scenes/clay_body.h"
+#include "scenes/companion_log.h"
 #include "scenes/companion_versus.h"
 #include "scenes/credits.h"
 #include "scenes/god_selection.h"
@@ -26,7 +27,6 @@
 #include "scenes/match_scene.h"
 #include "scenes/mode_select.h"
 #include "scenes/odyssey.h"
-#include "scenes/unfinished.h"
 
 namespace {
 
@@ -166,7 +166,7 @@ int main(int count, char** words) {
   scenes::addModeSelect(app);
   scenes::addCredits(app);
   scenes::addOdyssey(app);
-  scenes::addUnfinishedScreens(app);
+  scenes::addCompanionLog(app);
   scenes::addLoadingScreen(app);
   CreateLastingObjects(app);
   const std::string_view usual = nameOf(options.match() ? Screen::MenuMultiplayer : Screen::MainMenu);

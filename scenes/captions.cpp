@@ -55,8 +55,6 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
      "A chi costruisce, sale\ne chiede ancora una partita."},
     {"CONTINUE", "CONTINUA"},
     {"WON", "VINTA"},
-    {"Matches of the board game can't be logged yet.",
-     "Le partite del gioco da tavolo non si possono ancora registrare."},
     {"Playing online isn't possible yet.", "Giocare online non è ancora possibile."},
     {"SETTINGS", "IMPOSTAZIONI"},
     {"FEEDBACK", "OPINIONI"},
@@ -84,6 +82,18 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
      "Due dei dei set scelti, alla pari con EQUILIBRATI."},
     {"Twelve gods lie open; you take turns.", "Dodici dei scoperti: scegliete a turno."},
     {"Any two gods you like.", "Due dei qualsiasi, a piacere."},
+    {"LOG THIS MATCH", "REGISTRA LA PARTITA"},
+    {"WHO WON? TAP THE GOD.", "CHI HA VINTO? TOCCA LA DIVINITÀ."},
+    {"How good was the match?", "Com'è stata la partita?"},
+    {"Which god was stronger?", "Quale divinità era più forte?"},
+    {"LOG", "REGISTRA"},
+    {"SKIP", "SALTA"},
+    {"MATCHES AT THE TABLE", "PARTITE AL TAVOLO"},
+    {"No matches yet. Play one at the table, then log it.",
+     "Ancora nessuna partita. Giocatene una al tavolo e registratela."},
+    {"WINNER", "VINCE"},
+    {"DELETE", "ELIMINA"},
+    {"DELETE THIS MATCH?", "ELIMINARE QUESTA PARTITA?"},
 };
 
 }  // namespace

@@ -16,6 +16,12 @@ namespace fs = std::filesystem;
 
 namespace {
 
+// Goes after the app, which writes into it to the end.
+struct Folder {
+  const fs::path path = testing::TempDir() + "companion" + std::to_string(getpid());
+  ~Folder() { fs::remove_all(path); }
+};
+
 struct CountingAccount : Account {
   bool signedIn() const override { return true; }
   void saveProgress() override { ++saved; }
@@ -25,7 +31,6 @@ struct CountingAccount : Account {
 class CompanionLogFile : public testing::Test {
  protected:
   CompanionLogFile() { Account::use(account); }
-  ~CompanionLogFile() override { fs::remove_all(folder); }
 
   std::string content() const {
     std::ostringstream out;
@@ -46,7 +51,8 @@ class CompanionLogFile : public testing::Test {
     return out;
   }
 
-  fs::path folder = testing::TempDir() + "companion" + std::to_string(getpid());
+  Folder kept;
+  const fs::path& folder = kept.path;
   fs::path file = folder / "xml" / "CompanionLogRecord.xml";
   runtime::App app{{.dataFolder = folder.string()}};
   std::shared_ptr<CountingAccount> account = std::make_shared<CountingAccount>();

@@ -1,0 +1,103 @@
+#include "app/companion/companion_log.h"
+
+#include <algorithm>
+#include <string>
+
+#include "app/companion/match_card.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+
+// --- One match
+
+void CompanionLogContent::PopulateData(const CompanionLogData& match, std::function<void()> clear) {
+  match_card::showGod(*parts_.winner, match.godWinner);
+  match_card::showGod(*parts_.loser, match.godLoser);
+  parts_.winnersName->text = match.Player1Name;
+  parts_.losersName->text = match.Player2Name;
+  parts_.balance->setWithoutNotify(float(6 - match.advantage));  // it is kept as it reads with the winner on the right
+  match_card::showBalance(*parts_.balance);
+  for (int star = 1; star <= 5; ++star)
+    match_card::showStar(*parts_.stars[std::size_t(star - 1)], star <= match.rating);
+  parts_.clear->pressed.add(this, std::move(clear));
+}
+
+void ClearLogConfirmMessagePopup::ConfirmClearLog() {
+  if (!answer()) return;
+  confirmed();
+  start(goAway());
+}
+
+// --- The screen
+
+void CompanionLog::begin() {
+  parts_.next->pressed.add(this, [this] { turnPage(1); });
+  parts_.previous->pressed.add(this, [this] { turnPage(-1); });
+  parts_.log->pressed.add(this, [this] { LogPressed(); });
+  parts_.back->pressed.add(this, [this] { BackPressed(); });
+  read();
+  SetPage(lastPage());
+}
+
+void CompanionLog::read() {
+  _record = {};
+  try {
+    _record = companion_log::read();
+    parts_.empty->object().setActive(_record.data.empty());
+  } catch (const CompanionLogError& error) {
+    parts_.empty->object().setActive(false);
+    match_card::tell(app(), error);
+  }
+}
+
+void CompanionLog::SetPage(int page) {
+  page_ = std::clamp(page, 0, lastPage());
+  parts_.previous->interactable = page_ > 0;
+  parts_.next->interactable = page_ < lastPage();
+  parts_.page->text = std::to_string(page_ + 1) + "/" + std::to_string(lastPage() + 1);
+  for (std::size_t slot = 0; slot < parts_.slots.size(); ++slot) {
+    runtime::Object& panel = *parts_.slots[slot];
+    if (runtime::Object* before = panel.child(std::size_t(0))) before->destroy();
+    const std::size_t place = std::size_t(page_) * 4 + slot;
+    if (place >= _record.data.size()) continue;
+    app()
+        .createFrom("CompanionLogContent", &panel)
+        .get<CompanionLogContent>()
+        ->PopulateData(_record.data[place], [=, this] { ask(place); });
+  }
+}
+
+void CompanionLog::turnPage(int by) {
+  playClick();
+  SetPage(page_ + by);
+}
+
+// The answer is about the match that was tapped, whatever is on show by then.
+void CompanionLog::ask(std::size_t place) {
+  playClick();
+  auto* question =
+      app().createFrom("ClearLogConfirmMessagePrefab", app().find("Canvas")).get<ClearLogConfirmMessagePopup>();
+  question->confirmed = [this, place, match = _record.data[place]] { ClearLog(place, match); };
+}
+
+void CompanionLog::ClearLog(std::size_t place, const CompanionLogData& match) {
+  try {
+    companion_log::remove(place, match);
+  } catch (const CompanionLogError& error) {
+    match_card::tell(app(), error);
+  }
+  read();
+  SetPage(page_);
+}
+
+// --- Leaving
+
+void CompanionLog::BackPressed() {
+  playClick();
+  goTo(Screen::MainMenu);
+}
+
+void CompanionLog::LogPressed() {
+  playClick();
+  selectGods(setting::PickMode::ChooseGodChoose2);
+}

@@ -1,0 +1,99 @@
+#include "app/companion/companion_versus.h"
+
+#include "app/godselect/god_picks.h"
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+namespace tween = runtime::tween;
+
+namespace {
+
+constexpr double kFade = 0.25;
+
+// None: the settings name a god that is in no list.
+const CharacterSelectData* godOf(int player) {
+  const int id = GodList().getID(setting::seat(player).godName());
+  return id == -1 ? nullptr : &GodList().data[std::size_t(id)];
+}
+
+void setMusicVolume(const runtime::App& app, float volume) {
+  if (!soundIsReady()) return;
+  for (const char* name : {"Music", "MusicHelperMenu"})
+    if (const runtime::Object* player = app.find(name))
+      if (auto* music = player->get<runtime::Emitter>()) music->setVolume(volume);
+}
+
+}  // namespace
+
+void CompanionVersus::begin() {
+  for (const int player : {0, 1}) showGod(player);
+}
+
+void CompanionVersus::showGod(int player) {
+  const Side& side = parts_.players[std::size_t(player)];
+  const CharacterSelectData* god = godOf(player);
+  side.tutorial->object().setActive(god && !god->tutorialYoutubeString.empty());
+  if (!god) return;
+  side.portrait->show(god->fullPortrait);
+  side.name->text = runtime::upper(ShownName(*god));
+  side.description->text = god->description;
+  side.description->object().get<runtime::Box>()->size.y = side.description->extent().y + 60;  // also for its accents
+}
+
+void CompanionVersus::onShown() {
+  for (const int player : {0, 1})
+    parts_.players[std::size_t(player)].tutorial->pressed.add(this, [this, player] { TutorialPressed(player); });
+  parts_.closeFilm->pressed.add(this, [this] { TutorialClosed(); });
+  parts_.back->pressed.add(this, [this] { BackPressed(); });
+  app().event("OnVideoFinished").add(this, [this] { VideoFinished(); });
+}
+
+void CompanionVersus::onHidden() { app().event("OnVideoFinished").remove(this); }
+
+void CompanionVersus::TutorialPressed(int player) {
+  const CharacterSelectData* god = godOf(player);
+  if (_tutorialPlaying || !god || god->tutorialYoutubeString.empty()) return;
+  const std::string& link = god->tutorialYoutubeString;
+  if (link.starts_with("http")) return openPage(link);
+  playClick();
+  _tutorialPlaying = true;
+  setMusicVolume(app(), 0);
+  start(StartTutorial(link));
+}
+
+// Not a film of ours: it plays in the browser, and the screen stays as it is.
+void CompanionVersus::openPage(const std::string& address) {
+  if (!app().web.hasNetwork()) {
+    app().createFrom("NoInternetPopupPrefab", app().find("Canvas"));
+    return;
+  }
+  playClick();
+  app().web.open(address);
+}
+
+runtime::Sequence CompanionVersus::StartTutorial(std::string link) {
+  parts_.panels->takesTaps = false;
+  tween::opacity(parts_.panels->object(), 0, kFade);
+  co_await runtime::seconds(kFade);
+  parts_.films->play(link);
+}
+
+void CompanionVersus::TutorialClosed() {
+  playClick();
+  VideoFinished();
+  parts_.films->stop();
+  parts_.panels->takesTaps = true;
+  tween::opacity(parts_.panels->object(), 1, kFade);
+}
+
+void CompanionVersus::VideoFinished() {
+  setMusicVolume(app(), setting::musicVolume());
+  _tutorialPlaying = false;
+}
+
+void CompanionVersus::BackPressed() { goTo(Screen::MainMenu); }

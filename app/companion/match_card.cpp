@@ -1,0 +1,28 @@
+#include "app/companion/match_card.h"
+
+#include <string>
+
+#include "match/catalogue/gods_list.h"
+#include "presentation/popups.h"
+#include "runtime/app.h"
+
+namespace match_card {
+
+void showGod(runtime::Picture& picture, std::string_view name) {
+  const int id = GodList().getID(name);
+  picture.visible = id != -1;
+  if (id != -1) picture.show(GodList().data[std::size_t(id)].selectPortrait);
+}
+
+void showStar(runtime::Picture& picture, bool full) { picture.show(full ? "star.full" : "star.empty"); }
+
+void showBalance(runtime::Slider& balance) {
+  balance.handle->object().get<runtime::Picture>()->show("balance." + std::to_string(int(balance.value())));
+}
+
+void tell(runtime::App& app, const CompanionLogError& error) {
+  if (GenericPopupMessage::shown()) return;
+  app.createFrom("PopupMessagePrefab", app.find("Canvas")).get<GenericPopupMessage>()->Enable(error.what(), true);
+}
+
+}  // namespace match_card
