@@ -60,6 +60,90 @@ TEST(Facade, TakesBackAndPutsForward) {
   EXPECT_EQ(seen(api), seen(newGame()));
 }
 
+// Long games with domes anywhere, two blocks at once, walks of both workers and passes; none is over at its end.
+TEST(Facade, TakesTheRecordedGames) {
+  const struct {
+    std::string_view power1, power2;
+    Moves moves;
+    std::string_view next;
+  } games[] = {
+      {"ACHILLES",
+       "ATLAS",
+       {"e1",     "a5",      "d2",     "b4",      "e1->d1", "Tile-e2", "d2->c2", "Dome-d2", "d1->e1", "Tile-e2",
+        "b4->c4", "Dome-b5", "a5->a4", "Tile-a3", "c4->b3", "Tile-b4", "a4->a5", "Tile-b4", "b3->a3", "Dome-a4",
+        "e1->d1", "Tile-c1", "c2->c1", "Tile-c2", "d1->e1", "Tile-d1", "c1->c2", "Dome-d1"},
+       "Black (Achilles)  to move"},
+      {"HEPHAESTUS",
+       "PAN",
+       {"a3",     "c5",        "a1",     "c3",      "a3->b3", "Tilex2-a2", "c3->c4", "Tile-d4",
+        "b3->c2", "Tilex2-b2", "c4->d4", "Tile-c4", "c2->c1", "Tilex2-b1", "d4->c4", "Tile-d4",
+        "c5->b5", "Tile-a5",   "c4->d4", "Tile-c4", "b5->b4", "Tile-c4"},
+       "Red (Pan)  to move"},
+      {"HERMES",
+       "LIMUS",
+       {"b2",
+        "d2",
+        "b1",
+        "e2",
+        "b2->b3",
+        "Pass",
+        "Tile-a3 using b3",
+        "e2->d3",
+        "Tile-e3",
+        "b3->a4",
+        "Pass",
+        "Tile-b3 using a4",
+        "b1->b2",
+        "Tile-a2",
+        "d2->c3->c4->d5",
+        "a4->b4->c5",
+        "Pass",
+        "Tile-e5 using d5",
+        "b2->b3",
+        "Tile-c3",
+        "Pass",
+        "Tile-e5 using d5",
+        "b3->b4",
+        "Tile-b3",
+        "Pass",
+        "Tile-e5 using d5",
+        "d3->e3",
+        "Tile-e2",
+        "Pass",
+        "Dome-e5 using d5",
+        "e3->d4",
+        "Tile-d3"},
+       "Black (Hermes)  to move"},
+  };
+  for (const auto& game : games) {
+    JavaApiImpl api;
+    api.init(SearchType::MOBILE, SearchStrength::COMPETENT, -1, -1, game.power1, game.power2);
+    for (const std::string& move : game.moves) ASSERT_NO_THROW(api.applyMove(move)) << game.power1 << ": " << move;
+    EXPECT_EQ(api.history, game.moves);
+    EXPECT_EQ(api.getState().stateDescription, game.next);
+  }
+}
+
+TEST(Facade, FindsBalancedPairs) {
+  const auto pair = [](std::string_view filter, double least, double most) {
+    return JavaApiImpl::getBalancedPowerCombination(filter, least, most, 0);
+  };
+  EXPECT_EQ(pair("Apollo|Artemis", 0, 0.1), (Moves{"Apollo", "Artemis", "Apollo"}));  // the last one has the edge
+  EXPECT_EQ(pair("Apollo|Artemis", 0.2, 0.5), Moves{});
+  EXPECT_EQ(pair("Jason|Limus", 0, 0.2), (Moves{"Limus", "Jason", "Jason"}));
+}
+
+TEST(Facade, PlaysAgainstItselfToTheEnd) {
+  JavaApiImpl api;
+  api.init(SearchType::DESKTOP, nullptr, -1, 6, "MAN", "MAN");
+  while (api.getState().winner == 0) {
+    const std::optional<std::string> best = api.getBestMove();
+    ASSERT_TRUE(best);
+    api.applyMove(*best);
+  }
+  EXPECT_GT(api.getState().winner, 0);
+}
+
 TEST(Facade, TakesBackToTheBeginningOfTheTurn) {
   struct Case {
     size_t played, left;
