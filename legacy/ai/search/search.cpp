@@ -92,7 +92,7 @@ std::vector<Actions> Search::GetListAction(Kelvarion& game, int level) {
         });
       }
       if (UseKillers) {
-        if (const Actions* killer = Killers.find(KillerKey(step.ActionType)); killer && CompareActions(*killer, step)) {
+        if (const Actions* killer = killers_.find(KillerKey(step.ActionType)); killer && CompareActions(*killer, step)) {
           ++NumKillerUsed;
           step.isKiller = true;
           place = steps.begin();
@@ -266,8 +266,8 @@ int Search::Think(const Kelvarion& position) {
 }
 
 void Search::CleanHashTable() {
-  GameMoves.clear();
-  Killers.clear();
+  gameMoves_.clear();
+  killers_.clear();
 }
 
 // A fresh copy: a search that was broken off leaves its own in the middle of a line.
@@ -420,7 +420,7 @@ int Search::Deepen(const std::function<int(int result, int level)>& search) {
 Search::Node Search::Open(Kelvarion& game, int depth, int& alpha, int& beta, int view) {
   Node node{.root = depth == rootDepth_, .key = TableKey(game), .steps = {}, .value = {}};
   // The root looks for its step, which the table doesn't know.
-  if (const TTEntry* known = UseHashTable && !node.root ? GameMoves.find(node.key) : nullptr;
+  if (const TTEntry* known = UseHashTable && !node.root ? gameMoves_.find(node.key) : nullptr;
       known && known->depth >= depth) {
     ++NumHashUsed;
     if (known->type == TTEntry::LOWERBOUND) alpha = std::max(alpha, known->value);
@@ -439,14 +439,14 @@ Search::Node Search::Open(Kelvarion& game, int depth, int& alpha, int& beta, int
     node.steps = GetListAction(game, depth);
     if (node.steps.empty()) node.value = view * View(game) * -MATE;  // who can't act loses
   }
-  if (node.value && UseHashTable) GameMoves.put(node.key, {*node.value, depth, TTEntry::EXACT_VALUE});
+  if (node.value && UseHashTable) gameMoves_.put(node.key, {*node.value, depth, TTEntry::EXACT_VALUE});
   if (!node.value && node.root) Progress(0);
   return node;
 }
 
 int Search::Close(const Node& node, int depth, int alpha, int beta, int value) {
   if (UseHashTable)
-    GameMoves.put(node.key, {value, depth,
+    gameMoves_.put(node.key, {value, depth,
                              value <= alpha  ? TTEntry::UPPERBOUND
                              : value >= beta ? TTEntry::LOWERBOUND
                                              : TTEntry::EXACT_VALUE});
@@ -455,7 +455,7 @@ int Search::Close(const Node& node, int depth, int alpha, int beta, int value) {
 }
 
 void Search::CutOff(const Actions& step) {
-  if (UseKillers) Killers.put(KillerKey(step.ActionType), step);
+  if (UseKillers) killers_.put(KillerKey(step.ActionType), step);
 }
 
 // One board can have several values: by whose step it is and which worker must build, and also by who thinks and how

@@ -122,8 +122,8 @@ class Search {
   int rootDepth_ = 0;
   double startTime_ = 0;
   float progress_ = 0;
-  Cache<TTEntry> GameMoves{1 << 21};
-  Cache<Actions> Killers{1 << 18};
+  Cache<TTEntry> gameMoves_{1 << 21};
+  Cache<Actions> killers_{1 << 18};
 };
 
 // The squared distance between a worker and the nearest one of playerme, of whom one may be left out (-1: none). 10000
