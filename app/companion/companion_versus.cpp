@@ -28,6 +28,17 @@ void setMusicVolume(const runtime::App& app, float volume) {
       if (auto* music = player->get<runtime::Emitter>()) music->setVolume(volume);
 }
 
+// Large where all of it is seen then; a longer text is smaller, and scrolled.
+void fitDescription(runtime::Text& words) {
+  const float room = words.object().parent()->get<runtime::Box>()->rect().height / words.object().localScale().y;
+  float& height = words.object().get<runtime::Box>()->size.y;
+  for (const float size : {92.f, 74.f}) {
+    words.size = size;
+    height = words.extent().y + 60;  // also for its accents
+    if (height <= room) return;
+  }
+}
+
 }  // namespace
 
 void CompanionVersus::begin() {
@@ -42,7 +53,7 @@ void CompanionVersus::showGod(int player) {
   side.portrait->show(god->fullPortrait);
   side.name->text = runtime::upper(ShownName(*god));
   side.description->text = god->description;
-  side.description->object().get<runtime::Box>()->size.y = side.description->extent().y + 60;  // also for its accents
+  fitDescription(*side.description);
 }
 
 void CompanionVersus::onShown() {
