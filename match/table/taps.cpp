@@ -196,8 +196,9 @@ void Taps::selectOwn(PawnManager& worker) {
 
   const bool achilles = god == God::Achilles && !gm.HeroAchillesBuildBeforeMove[std::size_t(player)];
   const bool prometheus = god == God::Prometheus && !active;
-  const bool canBuild = gm.legal().any(ActionKind::Block) || gm.legal().any(ActionKind::Dome);
-  if (achilles || (prometheus && canBuild)) gm.showButton("HeroAchillesBuildBeforeMove");
+  const bool canBuild = gm.legal().first(
+      [&](const Action& a) { return a.builds() && (!a.builder.set() || a.builder == worker.square()); });
+  if (achilles || prometheus) gm.showButton("HeroAchillesBuildBeforeMove", canBuild);
 
   // Zeus builds under himself, Medea removes her own block: there the worker is a target.
   const bool ownSquare = (god == God::Zeus && step == Step::Build) || (god == God::Medea && step == Step::RemoveBlock);

@@ -149,6 +149,7 @@ runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid)
 // --- Powers that are asked for
 
 void MoveFlow::AtalantaMoveFast() {
+  gm.CTC->Glow();
   gm.hideButton("HeroAtalantaMoveFast");
   gm.hideButton("GodArtemisSkipMove");
   gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] = true;

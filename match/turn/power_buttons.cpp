@@ -80,8 +80,8 @@ void PowerButtons::BuildBeforeMove() {
   } else {
     playEffect("event:/SFX/Creation/Prometius");
     gm.GodPrometheusBuildBeforeMove = true;
-    gm.CTC->Glow();
   }
+  gm.CTC->Glow();
   gm.showPrompt(buildPrompt() + " before moving");
   PawnManager* worker = gm.activeWorker();
   if (!worker) return;
@@ -95,6 +95,7 @@ void PowerButtons::BuildBeforeMove() {
 void PowerButtons::PlacePawn() {
   gm.activepawn = std::max(gm.activepawn, 0);
   gm.hideButton("HeroJasonPlacePawn");
+  gm.CTC->Glow();
   gm.start(Show::ClearArrowSelectIndicators());
   gm.showPrompt("Add a Worker");
   if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
@@ -106,6 +107,7 @@ void PowerButtons::PlacePawn() {
 
 void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Square chosen) {
   gm.Odysseusx = chosen.x, gm.Odysseusz = chosen.z;
+  gm.CTC->Glow();
   for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
     if (w && w->square() != chosen && gm.checks().CheckIfOdysseus(w->square())) w->Status = Step::NotSelected;
   if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
