@@ -216,12 +216,11 @@ bool findDisplay() {
     const char* value = std::getenv(name);
     return value && *value;
   };
-  // Without one, SDL would make do with a display that nobody sees.
-  if (isSet("SDL_VIDEODRIVER") || isSet("DISPLAY") || isSet("WAYLAND_DISPLAY")) {
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
-      SDL_QuitSubSystem(SDL_INIT_VIDEO);
-      return true;
-    }
+  // Where none answers, SDL makes do with a display that nobody sees. Only who names one may have that.
+  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+    const std::string driver = SDL_GetCurrentVideoDriver();
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    if (isSet("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen" && driver != "evdev")) return true;
   }
   std::fputs("No display found: start the game in a desktop session, or save a picture with --picture FILE.\n", stderr);
   return false;
