@@ -1,5 +1,5 @@
 // Two devices play one match. Each has a game of its own, and they are joined by nothing but a function that passes
-// commands from one to the other, later.
+// messages from one to the other, later.
 //
 // ALL=1 plays every pair of gods that may meet, which takes an hour of one core; PART=3/8 a part of them.
 #include <gtest/gtest.h>
@@ -15,10 +15,27 @@
 #include "match/commands/step_line.h"
 #include "match/services/online.h"
 #include "match/turn/hourglass.h"
+#include "net/protocol/message.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
 
 namespace {
+
+// As it arrives on the other side: to the host, and from there to both.
+Command sent(Command command) {
+  using protocol::Direction;
+  std::string fault;
+  for (const Direction direction : {Direction::ToHost, Direction::FromHost}) {
+    if (protocol::nameOf(command, direction).empty()) continue;  // some go one way only
+    const auto bytes = protocol::write({direction, 1, command}, fault);
+    auto message = bytes ? protocol::read(*bytes, fault) : std::nullopt;
+    if (message)
+      command = std::move(message->command);
+    else
+      ADD_FAILURE() << fault;
+  }
+  return command;
+}
 
 // The first device is the host: it deals the gods and counts who is ready. The order in which commands are sent is the
 // same for both.
@@ -27,6 +44,7 @@ class Wire {
   explicit Wire(unsigned seed) : chance_(seed) {}
 
   void send(int from, Command command) {
+    command = sent(std::move(command));
     if (std::holds_alternative<command::AssignGod>(command)) return post(0, {std::move(command), from});
     if (std::holds_alternative<command::UpdatePlayerId>(command)) ready_.insert(from);
     // An undo may begin the match anew. Then both report again.
