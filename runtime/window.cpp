@@ -217,10 +217,10 @@ bool findDisplay() {
     return value && *value;
   };
   // Where none answers, SDL makes do with a display that nobody sees. Only who names one may have that.
-  if (SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
+  if (SDL_WasInit(SDL_INIT_VIDEO) || SDL_InitSubSystem(SDL_INIT_VIDEO) == 0) {
     const std::string driver = SDL_GetCurrentVideoDriver();
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);
     if (isSet("SDL_VIDEODRIVER") || (driver != "dummy" && driver != "offscreen" && driver != "evdev")) return true;
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
   }
   std::fputs("No display found: start the game in a desktop session, or save a picture with --picture FILE.\n", stderr);
   return false;
@@ -228,8 +228,7 @@ bool findDisplay() {
 
 int runWindow(App& app, const WindowOptions& options) {
   if (!findDisplay()) return 1;
-  struct Video {
-    Video() { SDL_InitSubSystem(SDL_INIT_VIDEO); }
+  struct Video {  // open since the display was found
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
   } const video;
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
