@@ -43,14 +43,15 @@ Button& backButton(Object& parent, const Place& place) {
 // --- The main buttons, and the small ones in the corner
 
 ParticleSystem& burst(Object& parent, std::string name, Vec2 place) {
+  constexpr float kUnit = 24;  // of a particle system, in those of the canvas
   auto& made = widget(parent, std::move(name), {kTitleButtons, place, {0, 0}}).object().add<ParticleSystem>();
   made.style = {.shape = ParticleStyle::kSpark,
                 .burst = 40,
                 .life = 1.1f,
-                .size = 26,
-                .endSize = 4,
-                .speed = 420,
-                .gravity = 300};
+                .size = 26 / kUnit,
+                .endSize = 4 / kUnit,
+                .speed = 420 / kUnit,
+                .gravity = 300 / kUnit};
   made.startColor = color::kGold;
   made.looping = made.playWhenShown = made.removesItself = false;
   return made;

@@ -57,7 +57,9 @@ void addBugForm(Object& o) {
   button(o, "Send", {kRight, {-392, -58}, {236, 92}}, "SEND", "button.main").pressed.add(&form, [&form] {
     form.SendEmail();
   });
-  button(o, "Close", {kRight, {-148, -58}, {236, 92}}, "CLOSE").pressed.add(&form, [&form] { form.Disable(); });
+  Button& close = button(o, "Close", {kRight, {-148, -58}, {236, 92}}, "CLOSE");
+  close.pressed.add(&form, [&form] { form.Disable(); });
+  close.object().add<WayBack>();
 }
 
 void addNoInternet(Object& o) {

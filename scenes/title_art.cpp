@@ -246,7 +246,7 @@ void addTitlePictures(Object& screen, P& t) {
 
   auto rise = [](Object& stage) {  // out of the clouds
     for (int i = 0; i < 6; ++i)
-      addCloud(stage, 40 + i, {-3.4f + 1.36f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
+      addCloud(stage, 40 + i, {-2.7f + 1.08f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
                0.8f + 0.12f * float(i % 3), 1.3f);
   };
   Object& aphrodite =
@@ -316,7 +316,9 @@ Object& addLogo(Object& ui) {
 }
 
 Object& addPublisher(Object& parent, const Place& place) {
-  return text(parent, "PublisherLogo", place, "ZELMOR", 30, color::kMarble, Font::kTitle).object();
+  Text& logo = text(parent, "PublisherLogo", place, "ZELMOR", 30, color::kMarble, Font::kTitle);
+  logo.shadow = {0.08f, 0.2f, 0.32f, 0.8f};  // it may lie on a white cloud
+  return logo.object();
 }
 
 Object& addSplash(Object& screen) {
