@@ -16,7 +16,7 @@ class GodFrameController : public runtime::Component {
   void ToggleContainer();  // opens or closes the description
   void StartGlow();        // it is his turn
   void StopGlow();
-  bool isHisTurn() const { return glowStarted; }
+  bool isOpen() const { return _isOpen; }
   void StartGlowPower();  // his power acts
   void StopGlowPower();
 

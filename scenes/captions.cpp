@@ -20,6 +20,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"CANCEL", "ANNULLA"},
     {"PASS THE DEVICE", "PASSA IL DISPOSITIVO"},
     {"NO MOVES", "NESSUNA MOSSA"},
+    {"UNDO", "ANNULLA"},
     {"PLAY AGAIN", "GIOCA ANCORA"},
     {"VICTORY", "VITTORIA"},
     {"DEFEAT", "SCONFITTA"},

@@ -64,9 +64,18 @@ void drawSwitch(Painter& p, Rect r, bool on, Color tint) {
         .line({{-0.5f, 0.02f}, {-0.12f, -0.4f}, {0.56f, 0.46f}}, 0.3f);
 }
 
-void addCaption(Object& captions, float x, const char* words) {
+Object& addCaption(Object& captions, float x, const char* words) {
   Object& ribbon = picture(captions, words, {kCentre, {x, -280}, {360, 72}}, "ribbon").object();
   text(ribbon, "Text", {kCentre, {0, 1}, {330, 60}}, words, 38, color::kMarble, Font::kTitle);
+  return ribbon;
+}
+
+// Who taps the name means the stone.
+void lead(Object& caption, const ModeSelect::Stone& stone) {
+  auto& name = caption.add<Button>();
+  name.pressed.add(&name, [to = runtime::Ref<Button>(stone.button)] {
+    if (to && to->usable()) to->clicked();
+  });
 }
 
 Toggle& addTutorialToggle(Object& captions) {
@@ -121,13 +130,13 @@ void build(App& app) {
   Object& captions = widget(front, "Captions", {kCentre, {0, 0}, {100, 100}}).object();
   captions.setLocalScale(kUsual);
   auto& words = captions.add<CanvasGroup>();
-  addCaption(captions, -590, "ONLINE");
-  addCaption(captions, 0, "LOCAL");
-  addCaption(captions, 590, "ODYSSEY");
+  Object &onlineName = addCaption(captions, -590, "ONLINE"), &localName = addCaption(captions, 0, "LOCAL"),
+         &odysseyName = addCaption(captions, 590, "ODYSSEY");
   Toggle& tutorial = addTutorialToggle(captions);
   const ModeSelect::Stone online = addStoneButton(front, "StoneOnline", -1180, Stone::kOnline),
                           local = addStoneButton(front, "StoneLocal", 0, Stone::kLocal),
                           odyssey = addStoneButton(front, "StoneOdyssey", 1180, Stone::kOdyssey);
+  lead(onlineName, online), lead(localName, local), lead(odysseyName, odyssey);
   CanvasGroup& cloudFront = cloudLayer(screen, "CloudFront", {kCentre, {0, -1300}, {4400, 1400}}, [](Object& stage) {
     addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);
     addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);

@@ -4,6 +4,7 @@
 
 #include "match/game_manager.h"
 #include "match/loop/ribbon.h"
+#include "presentation/god_frames.h"
 
 void ResultLine::lateFrameStep() {
   const auto* gm = GameManager::current();
@@ -20,5 +21,8 @@ void PromptRibbon::lateFrameStep() {
     p.words->text = std::move(words);
     p.plate->show(gm->decider() == 1 ? "ribbon.player2" : "ribbon.player1");
   }
-  show(!gm->GameEnd);
+  bool covers = false;  // it would lie over an open description
+  for (const int player : {0, 1})
+    if (const auto* frame = GodFrameController::of(player)) covers = covers || frame->isOpen();
+  show(!gm->GameEnd && !covers);
 }

@@ -2,12 +2,15 @@
 
 #include <algorithm>
 
+#include "match/catalogue/gods_list.h"
 #include "match/game_manager.h"
 #include "match/turn/hourglass.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
 namespace {
+
+bool isPair(God god) { return god == God::CastorPollux || god == God::EuropaTalus; }
 
 struct Words {
   std::string english, italian;
@@ -104,11 +107,19 @@ Words ofPerson(const GameManager& gm) {
   return row == std::end(kSteps) ? Words{} : Words{row->english, row->italian};
 }
 
+Words nameOf(God god) {
+  const CharacterSelectRecord& list = GodList();
+  const int id = list.getID(namesOf(god).list);
+  if (id < 0) return {namesOf(god).list, namesOf(god).list};
+  return {list.data[std::size_t(id)].nameENG, list.data[std::size_t(id)].nameITA};
+}
+
 Words thinking(const Player& player) {
   if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS THINKING", "IL COMPUTER STA PENSANDO"};
-  const std::string& god = namesOf(player.StaticGodName).handOff;
-  const bool two = god.find('&') != std::string::npos;
-  return {god + (two ? " ARE THINKING" : " IS THINKING"), god + (two ? " STANNO PENSANDO" : " STA PENSANDO")};
+  const Words god = nameOf(player.StaticGodName);
+  const bool two = isPair(player.StaticGodName);
+  return {runtime::upper(god.english) + (two ? " ARE THINKING" : " IS THINKING"),
+          runtime::upper(god.italian) + (two ? " STANNO PENSANDO" : " STA PENSANDO")};
 }
 
 }  // namespace
@@ -150,9 +161,8 @@ std::string ResultWords(const GameManager& gm) {
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
   const God god = winner->StaticGodName;
   const std::string number = std::to_string(winner - gm.m_Players.begin() + 1);
-  const bool two = god == God::CastorPollux || god == God::EuropaTalus;
-  const std::string english = god == God::Mortal ? "Player " + number : namesOf(god).list;
-  const std::string italian = god == God::Mortal ? "Giocatore " + number : namesOf(god).list;
-  return runtime::localized(english + (two ? " win: " : " wins: ") + reason->english,
-                            (two ? "Vincono " : "Vince ") + italian + ": " + reason->italian);
+  const bool two = isPair(god);
+  const Words name = god == God::Mortal ? Words{"Player " + number, "Giocatore " + number} : nameOf(god);
+  return runtime::localized(name.english + (two ? " win: " : " wins: ") + reason->english,
+                            (two ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
 }
