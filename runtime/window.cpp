@@ -209,6 +209,17 @@ class Events {
   std::vector<SDL_FingerID> fingers_;  // the place is the touch's number
 };
 
+// On virtual machines the graphics card may be a program, too. Then it only adds work to showing a finished picture.
+bool drawsInSoftware() {
+  using GetString = const unsigned char* (*)(unsigned name);
+  constexpr unsigned kRenderer = 0x1F01;
+  const auto get = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+  const unsigned char* card = get && SDL_GL_GetCurrentContext() ? get(kRenderer) : nullptr;
+  if (!card) return false;
+  const std::string name = reinterpret_cast<const char*>(card);
+  return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos;
+}
+
 }  // namespace
 
 bool findDisplay() {
@@ -238,6 +249,7 @@ int runWindow(App& app, const WindowOptions& options) {
       options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags));
   std::unique_ptr<SDL_Renderer, Closer> device;
   if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
+  if (device && drawsInSoftware()) device.reset();
   if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
   if (!device) {
     std::fprintf(stderr, "The window can't be opened: %s\n", SDL_GetError());
