@@ -206,14 +206,6 @@ void addRules(Object& screen) {
 
 // --- Templates
 
-Box& asWidget(Object& o, const Place& place) {
-  Box& box = o.add<Box>();
-  box.anchorLow = box.anchorHigh = place.anchor;
-  box.size = place.size;
-  box.setAnchored(place.middle);
-  return box;
-}
-
 void addTile(Object& o) {
   o.setTag("CharacterSelect_Button");
   asWidget(o, {kTopLeft, {0, 0}, {281, 403}});

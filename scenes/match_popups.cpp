@@ -15,15 +15,6 @@ using namespace runtime;
 
 namespace {
 
-// A template's own object becomes a widget.
-Box& asWidget(Object& o, const Place& place) {
-  Box& box = o.add<Box>();
-  box.anchorLow = box.anchorHigh = place.anchor;
-  box.size = place.size;
-  box.setAnchored(place.middle);
-  return box;
-}
-
 void addMessagePopup(Object& o) {
   asWidget(o, {kTop, {0, 240}, {1100, 50}});
   o.add<CanvasGroup>();

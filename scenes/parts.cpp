@@ -18,7 +18,11 @@ Object& canvas(App& app, std::string name, int order, float unitsWide) {
 }
 
 Box& widget(Object& parent, std::string name, const Place& place) {
-  Box& box = parent.app().create(std::move(name), &parent).add<Box>();
+  return asWidget(parent.app().create(std::move(name), &parent), place);
+}
+
+Box& asWidget(Object& o, const Place& place) {
+  Box& box = o.add<Box>();
   box.anchorLow = box.anchorHigh = place.anchor;
   box.size = place.size;
   box.setAnchored(place.middle);

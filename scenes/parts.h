@@ -25,6 +25,7 @@ struct Place {
 
 runtime::Object& canvas(runtime::App&, std::string name, int order = 0, float unitsWide = 1920);
 runtime::Box& widget(runtime::Object& parent, std::string name, const Place&);  // without a look of its own
+runtime::Box& asWidget(runtime::Object&, const Place&);                         // a template's own object becomes one
 runtime::Picture& picture(runtime::Object& parent, std::string name, const Place&, std::string_view sprite,
                           runtime::Color tint = {});
 runtime::Text& text(runtime::Object& parent, std::string name, const Place&, std::string content, float size,
