@@ -12,8 +12,12 @@ namespace {
 constexpr double kPause = 0.3;  // before and after thinking, so that one can follow
 constexpr int kTries = 5;
 
-// A film tells its actions one by one, and the players wait for them.
-bool waitsForFilm(const Match& gm) { return gm.scriptedAction() == kScriptWaits; }
+// A film tells its actions one by one, and the players wait for them; also when the match has passed by itself before
+// the film said so.
+bool waitsForFilm(const Match& gm) {
+  const std::vector<std::string>& script = gm.TutorialListofMoves;
+  return !script.empty() && script.back() == kScriptWaits && std::size_t(gm.legal().histCount) + 1 >= script.size();
+}
 }  // namespace
 
 bool ComputerPlayer::decides() const {
