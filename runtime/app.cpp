@@ -106,6 +106,7 @@ App::~App() {
     const Running running(*this);
     each<Component>([&](Component& c) { world_->call(c, &Component::onQuit); });
     world_->destroyScene(true);
+    post.reset();
     jobs_.reset();
     tweens_.reset();
     sequences_.reset();
@@ -132,6 +133,7 @@ void App::frame(double seconds) {
   ++clock.frameCount;
   input_->fix();
   jobs_->deliver();
+  if (post) post->deliver();
   store_->step(clock.realTime);
   sound_->step(clock.realFrame);
 

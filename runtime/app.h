@@ -21,6 +21,7 @@
 
 #include "runtime/clipboard.h"
 #include "runtime/object.h"
+#include "runtime/post.h"
 #include "runtime/signal.h"
 #include "runtime/web.h"
 
@@ -154,6 +155,7 @@ class App {
   Clock clock;
   Clipboard clipboard;
   Web web;
+  std::unique_ptr<Post> post;  // where devices meet; null without an account
   Input& input() const { return *input_; }
   Store& store() const { return *store_; }
   Sound& sound() const { return *sound_; }
