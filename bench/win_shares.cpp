@@ -3,9 +3,12 @@
 //
 //   win_shares FILE [GAMES]
 //
-// FILE is engine/rules/selection/win_shares.inc. GAMES a pair and seating (default 8), from random placements that are
-// the same for both seatings. The computer looks a turn and its answer ahead, however many actions these take. Equal
-// arguments give equal tables.
+// FILE is engine/rules/selection/win_shares.inc. At most GAMES a pair and seating (default 60), from random placements
+// that are the same for both seatings; a pair that is clearly unfair gets fewer. The computer looks a turn and its
+// answer ahead, however many actions these take. Equal arguments give equal tables.
+//
+// It takes hours. So it plays ROUND games of every pair, then ROUND more, and writes the table after each round. Games
+// are kept in FILE.games: stopped, it goes on where it was.
 #include <algorithm>
 #include <atomic>
 #include <cmath>
@@ -15,6 +18,7 @@
 #include <fstream>
 #include <iostream>
 #include <memory>
+#include <mutex>
 #include <string>
 #include <thread>
 #include <tuple>
@@ -32,7 +36,7 @@ using KelvarionPowerStats::indexNames, KelvarionPowerStats::powerAt, KelvarionPo
 
 namespace {
 
-constexpr int NO_GAMES = -1;
+constexpr int NO_GAMES = -1, ROUND = 10;
 
 // Known from recorded matches.
 constexpr std::tuple<Powers, Powers, int> KNOWN[] = {
@@ -100,12 +104,21 @@ double play(Powers first, Powers second, int depth, uint32_t seed) {
 
 struct Pair {
   int row, column;
+  int games = 0;
   double points = 0;  // of the row's player, who moves first: 1 for a victory, a half for a game without a winner
+
+  // Nobody draws it as a balanced pair any more, whatever further games say.
+  bool isUnfair() const {
+    constexpr double FAIR = 0.7, SURE = 2.5;  // standard deviations
+    if (games == 0) return false;
+    const double share = std::max(points, games - points) / games;
+    return share - FAIR > SURE * std::sqrt(FAIR * (1 - FAIR) / games);
+  }
 };
 
 // A few games tell little of one pair, but all games together tell how strong each god is. So what that lets expect
 // counts as much as some more games.
-void weighIn(std::vector<std::vector<int>>& shares, const std::vector<Pair>& pairs, int games) {
+void weighIn(std::vector<std::vector<int>>& shares, const std::vector<Pair>& pairs) {
   constexpr double EXPECTED_GAMES = 8, STEP = 0.5;
   std::vector<double> strengths(SIZE), gains(SIZE);
   double firstMove = 0;
@@ -116,7 +129,7 @@ void weighIn(std::vector<std::vector<int>>& shares, const std::vector<Pair>& pai
     std::fill(gains.begin(), gains.end(), 0);
     double gain = 0;
     for (const Pair& pair : pairs) {
-      const double surprise = pair.points / games - expected(pair);
+      const double surprise = pair.points / pair.games - expected(pair);
       gains[pair.row] += surprise;
       gains[pair.column] -= surprise;
       gain += surprise;
@@ -125,7 +138,7 @@ void weighIn(std::vector<std::vector<int>>& shares, const std::vector<Pair>& pai
     firstMove += STEP * gain / static_cast<double>(pairs.size());
   }
   for (const Pair& pair : pairs) {
-    const double share = (pair.points + EXPECTED_GAMES * expected(pair)) / (games + EXPECTED_GAMES);
+    const double share = (pair.points + EXPECTED_GAMES * expected(pair)) / (pair.games + EXPECTED_GAMES);
     shares[pair.row][pair.column] = static_cast<int>(std::lround(1000 * share));
   }
 }
@@ -134,7 +147,7 @@ void write(const std::filesystem::path& file, const std::vector<std::vector<int>
   const std::filesystem::path fresh = file.string() + ".new";
   std::ofstream out(fresh);
   out << "// Written by the tool win_shares: " << games
-      << " games an entry, played by the computer, which looked a turn\n"
+      << " games an entry (fewer where it is unfair), played by the computer, which looked a turn\n"
          "// and its answer ahead, from random placements; evened out by how strong each god is against all others.\n"
          "// A few entries are known from recorded matches.\n"
          "// Rows and columns as in indexNames.\n// clang-format off\n";
@@ -155,7 +168,7 @@ int main(int argc, char** argv) {
     std::fprintf(stderr, "win_shares FILE [GAMES]\n");
     return 1;
   }
-  const int games = argc > 2 ? std::max(1, std::atoi(argv[2])) : 8;
+  const int games = argc > 2 ? std::max(1, std::atoi(argv[2])) : 60;
   KelvarionGame::SetLog(false);
 
   std::vector<std::vector<int>> shares(SIZE, std::vector<int>(SIZE, NO_GAMES));
@@ -174,22 +187,41 @@ int main(int argc, char** argv) {
     }
   }
 
-  std::atomic<size_t> next = 0;
+  const std::string journal = std::string(argv[1]) + ".games";
   {
-    std::vector<std::jthread> threads;
-    for (unsigned t = 0; t < std::max(1u, std::thread::hardware_concurrency()); ++t) {
-      threads.emplace_back([&] {
-        for (size_t i; (i = next++) < pairs.size();) {
-          Pair& pair = pairs[i];
-          const int depth = static_cast<int>(std::lround(lengths[pair.row] + lengths[pair.column]));
-          for (int game = 0; game < games; ++game) {
-            pair.points += play(*powerAt(pair.row), *powerAt(pair.column), depth, game);
-          }
-          if (i % 100 == 0) std::fprintf(stderr, "%zu of %zu pairs\n", i, pairs.size());
-        }
-      });
+    std::ifstream in(journal);
+    for (Pair played; in >> played.row >> played.column >> played.games >> played.points;) {
+      for (Pair& pair : pairs) {
+        if (pair.row == played.row && pair.column == played.column) pair = played;
+      }
     }
   }
-  weighIn(shares, pairs, games);
-  write(argv[1], shares, games);
+  std::ofstream out(journal, std::ios::app);
+  std::mutex writing;
+
+  for (int goal = std::min(ROUND, games);; goal = std::min(goal + ROUND, games)) {
+    std::atomic<size_t> next = 0;
+    {
+      std::vector<std::jthread> threads;
+      for (unsigned t = 0; t < std::max(1u, std::thread::hardware_concurrency()); ++t) {
+        threads.emplace_back([&] {
+          for (size_t i; (i = next++) < pairs.size();) {
+            Pair& pair = pairs[i];
+            if (pair.games >= goal || pair.isUnfair()) continue;
+            const int depth = static_cast<int>(std::lround(lengths[pair.row] + lengths[pair.column]));
+            for (; pair.games < goal; ++pair.games) {
+              pair.points += play(*powerAt(pair.row), *powerAt(pair.column), depth, pair.games);
+            }
+            const std::lock_guard lock(writing);
+            out << pair.row << ' ' << pair.column << ' ' << pair.games << ' ' << pair.points << std::endl;
+          }
+        });
+      }
+    }
+    weighIn(shares, pairs);
+    write(argv[1], shares, goal);
+    std::fprintf(stderr, "%d of %d games a pair\n", goal, games);
+    if (goal == games) break;
+  }
+  std::filesystem::remove(journal);
 }
