@@ -27,6 +27,7 @@
 #include "scenes/match_scene.h"
 #include "scenes/mode_select.h"
 #include "scenes/odyssey.h"
+#include "scenes/select_players.h"
 
 namespace {
 
@@ -167,6 +168,7 @@ int main(int count, char** words) {
   scenes::addCredits(app);
   scenes::addOdyssey(app);
   scenes::addCompanionLog(app);
+  scenes::addSelectPlayers(app);
   scenes::addLoadingScreen(app);
   CreateLastingObjects(app);
   const std::string_view usual = nameOf(options.match() ? Screen::MenuMultiplayer : Screen::MainMenu);

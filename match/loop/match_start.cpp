@@ -6,6 +6,7 @@
 #include <cstdio>
 
 #include "engine/api/java_api_impl.h"
+#include "match/catalogue/seat_color.h"
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/commands/step_line.h"
@@ -192,17 +193,9 @@ void MatchStart::measureBoard() {
   gm.domeSize = heightOf(gm.m_Dome);
 }
 
-// Red, green and blue, three digits each. What can't be read is the seat's own colour.
+// What can't be read is the seat's own colour.
 runtime::Color MatchStart::colorOf(int seat, const std::string& stored) {
-  const auto part = [&](std::size_t at) {
-    int value = -1;
-    if (stored.size() == 9) std::from_chars(stored.data() + at, stored.data() + at + 3, value);
-    return value;
-  };
-  const int red = part(0), green = part(3), blue = part(6);
-  if (std::ranges::all_of(stored, [](unsigned char c) { return std::isdigit(c); }) &&
-      std::max({red, green, blue}) <= 255 && std::min({red, green, blue}) >= 0)
-    return runtime::Color::bytes(red, green, blue);
+  if (const auto color = seatColor(stored)) return *color;
   gm.app().log("Player " + std::to_string(seat + 1) + " has no readable colour: \"" + stored + "\"");
   return seat == 0 ? runtime::Color::bytes(104, 219, 250) : runtime::Color::bytes(255, 174, 136);
 }

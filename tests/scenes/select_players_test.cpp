@@ -1,0 +1,187 @@
+// The older set-up screen, by taps and keys.
+#include "app/setup/select_players.h"
+
+#include <gtest/gtest.h>
+
+#include "app/shell/lasting_objects.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "match/services/screens.h"
+#include "runtime/driver.h"
+#include "runtime/widgets.h"
+#include "scenes/god_selection.h"
+#include "scenes/match_scene.h"
+#include "scenes/select_players.h"
+
+using namespace runtime;
+
+namespace {
+
+class SetUp : public testing::Test {
+ protected:
+  SetUp() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 5}) {
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    scenes::addMatchScene(app);
+    scenes::addGodSelection(app);
+    scenes::addSelectPlayers(app);
+    app.addScene("MainMenu", [](App&) {});
+    CreateLastingObjects(app);
+  }
+  void open(Mode mode, int players = 2) {
+    setMode(mode);
+    game.open("SelectPlayers");
+    game.run(0.2);
+    app.find("NumberOfPlayers")->get<DropDown>()->set(players - 2);
+    game.run(0.2);
+  }
+  void press(std::string_view button) {
+    ASSERT_TRUE(game.tap(button)) << button;
+    game.run(0.3);
+  }
+  std::string textOf(std::string_view name) { return app.findHidden(name)->get<Text>()->text; }
+  bool isSeen(std::string_view name) { return app.find(name) != nullptr; }
+  GodCarousel& carousel() { return *app.findComponent<GodCarousel>(); }
+  std::string chosenCard() { return carousel().card(carousel().chosen()).name(); }
+  void tapCard(int card) {
+    const auto corners = carousel().card(card).get<Box>()->corners();
+    ASSERT_TRUE(game.tapAt((corners[0] + corners[2]) * 0.5f));
+    game.run(0.3);
+  }
+  int firstSeenCard() {
+    for (int i = 0; i < carousel().count(); ++i)
+      if (carousel().card(i).active()) return i;
+    return -1;
+  }
+  // All seats in play have a god, and they may meet.
+  void checkDealt(int players) {
+    std::vector<int> dealt;
+    for (int seat = 1; seat <= players; ++seat) {
+      const std::string label = textOf("Player" + std::to_string(seat));
+      for (int card = 0; card < carousel().count(); ++card)
+        if (label == "Player " + std::to_string(seat) + " (" + carousel().nameOf(card) + ")") dealt.push_back(card);
+    }
+    EXPECT_EQ(int(dealt.size()), players);
+    EXPECT_FALSE(app.findComponent<SelectPlayers>()->CheckDuplicates(dealt));
+    EXPECT_TRUE(isSeen("Back")) << "the draft has ended";
+  }
+
+  Driver game;
+  App& app = game.app();
+};
+
+TEST_F(SetUp, TwoSeatsStartTheirMatch) {
+  setting::seat(0).godName = "PAN";
+  setting::seat(1).godName = "";
+  setMode(Mode::Campaign);  // what was played last
+  open(Mode::OneDevice);
+  app.find("Player1Name")->get<TextField>()->set("Ann");
+  press("Player2CPU");
+  press("Player2CPU");  // level 2
+  press("Player2Color");
+  press("Purple");
+  press("Player2SelectGod");
+  EXPECT_FALSE(isSeen("Start"));
+  game.key("Right");
+  game.run(1.5);
+  const std::string card = chosenCard();
+  EXPECT_NE(card, "Human");
+  tapCard(carousel().chosen());
+  EXPECT_EQ(textOf("Player2"), "Player 2 (" + card + ")");
+  press("Start");
+  game.run(2);
+  EXPECT_EQ(app.sceneName(), "MenuMultiplayer");
+  EXPECT_TRUE(setting::singleplayer());
+  EXPECT_FALSE(setting::odyssey());
+  const auto& players = GameManager::current()->m_Players;
+  EXPECT_EQ(players[0].PlayerName, "Ann");
+  EXPECT_EQ(players[0].GodName, God::Pan);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
+  EXPECT_EQ(players[1].PlayerColor, Color::bytes(180, 140, 220));
+}
+
+TEST_F(SetUp, WhatCantStartSaysWhy) {
+  open(Mode::OneDevice, 3);
+  press("Start");
+  EXPECT_EQ(textOf("GodSelected"), "Two players only");
+  app.find("NumberOfPlayers")->get<DropDown>()->set(0);
+  game.run(0.1);
+  app.find("Player1Name")->get<TextField>()->set("Ann");
+  setting::seat(0).godName = "CIRCE";
+  press("Start");
+  EXPECT_EQ(textOf("GodSelected"), "This god can't be played here");
+  setting::seat(0).godName = "LIMUS";  // closes what Zeus builds under himself
+  setting::seat(1).godName = "TERPSICHORE";
+  press("Start");
+  EXPECT_EQ(textOf("GodSelected"), "Gods are not compatible");
+  EXPECT_EQ(app.sceneName(), "SelectPlayers");
+}
+
+TEST_F(SetUp, ASwipeTurnsAndChoosesNothing) {
+  setting::seat(0).godName = "";
+  open(Mode::OneDevice);
+  press("Player1SelectGod");
+  EXPECT_EQ(carousel().chosen(), 0);
+  game.drag({1300, 400}, {820, 400});  // two eighths of the screen
+  game.run(1.5);
+  EXPECT_EQ(carousel().chosen(), 2);
+  EXPECT_FALSE(isSeen("Start")) << "the carousel is still open";
+}
+
+TEST_F(SetUp, EveryDraftDealsGodsThatMayMeet) {
+  for (const int players : {2, 3}) {
+    open(Mode::Companion, players);
+    press("RandomGod");
+    EXPECT_FALSE(isSeen("Back"));
+    game.run(5.0 * players);
+    checkDealt(players);
+
+    press("SecretSelection");
+    for (int player = 0; player < players; ++player) {
+      game.tapAt({960, 700});
+      game.run(8);
+      tapCard(firstSeenCard());
+    }
+    checkDealt(players);
+
+    press("IcutYouChoose");
+    game.tapAt({960, 700});
+    game.run(0.5);
+    for (int picks = 0; picks < 40 && !textOf("GodSelected").ends_with("select the God."); ++picks) {
+      tapCard(carousel().chosen());
+      game.run(1.2);
+      if (textOf("GodSelected").ends_with("select the God.")) break;
+      game.key("Right");
+      game.run(1.2);
+      game.run(0.1);
+    }
+    for (int player = 1; player < players; ++player) tapCard(firstSeenCard());
+    game.run(1.5);
+    checkDealt(players);
+  }
+}
+
+TEST_F(SetUp, TheOthersShowAndClear) {
+  open(Mode::Companion);
+  press("ScrollGod");
+  EXPECT_FALSE(textOf("GodSelectedDescription").empty());
+  press("ScrollGod");
+  EXPECT_TRUE(isSeen("RandomGod"));
+  press("EliminationDraft");
+  EXPECT_FALSE(isSeen("RandomGod"));
+  press("Back");
+  EXPECT_EQ(app.sceneName(), "MainMenu");
+}
+
+TEST_F(SetUp, RoomsAreListedBySize) {
+  setting::room(1).name = "Bob - 3 players - ELO=1500";
+  setting::room(3).name = "Eve - 2 players - ELO=1500";
+  open(Mode::Online);
+  EXPECT_FALSE(isSeen("Start"));
+  EXPECT_EQ(app.find("RoomList")->get<DropDown>()->options, std::vector<std::string>{"Eve - 2 players - ELO=1500"});
+  press("JoinRoom");
+  EXPECT_EQ(textOf("GodSelected"), "Online play needs a server.");
+}
+
+}  // namespace
