@@ -185,7 +185,7 @@ void GameManager::showPrompt(std::string_view text) {
   start(PawnAnimationController::StopGlowPlayerTurn(other(player)));
 }
 
-void GameManager::showButton(std::string_view name, bool visible) { panel().ObjectUIVisible(name, visible); }
+void GameManager::showButton(PowerButton button, bool visible) { panel().show(button, visible); }
 
 void GameManager::alignHourglass() {
   if (CTC && CTC->player != mover()) CTC->TogglePlayerCPU(true, false);

@@ -12,6 +12,7 @@
 
 #include "match/commands/commands.h"
 #include "match/model/match.h"
+#include "match/services/power_button.h"
 
 class ActionDispatch;
 class ActionSequences;
@@ -109,8 +110,8 @@ class GameManager : public Match {
 
   void endTurn();                          // to the next player, after the hourglass
   void showPrompt(std::string_view text);  // on the mover's frame, which lights up
-  void showButton(std::string_view name, bool visible = true);
-  void hideButton(std::string_view name) { showButton(name, false); }
+  void showButton(PowerButton, bool visible = true);
+  void hideButton(PowerButton button) { showButton(button, false); }
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
 
   bool CoroutineRunning(bool withoutchangeplayer = false) const override;

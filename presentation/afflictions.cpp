@@ -35,7 +35,6 @@ runtime::Sequence PawnAnimationController::SpawnDionysusDrunkAbility(Object pawn
   effectOn(mesh, "DionysusDrunkEffectPrefab").get<DionysusDrunkEffect>()->Init(mesh);
   return over();
 }
-runtime::Sequence PawnAnimationController::ClearDionysusDrunkAbility() { return finishAll<DionysusDrunkEffect>(); }
 
 void DionysusDrunkEffect::Init(runtime::Object& mesh) {
   _mesh = mesh;
@@ -79,20 +78,10 @@ runtime::Sequence PawnAnimationController::SpawnErisAbility(Object pawn) {
   effectOn(meshChild(*pawn), "ErisAppleEffectPrefab");
 }
 
-runtime::Sequence PawnAnimationController::ClearErisEffect() {
-  for (auto* apple : App::current().allComponents<ErisAppleEffect>()) apple->object().destroy();
-  return over();
-}
-
 // --- Asleep
 
 runtime::Sequence PawnAnimationController::SpawnHypnusAbility(Object pawn) {
   effectOn(meshChild(*pawn), "HypnusEffectPrefab");
-  return over();
-}
-
-runtime::Sequence PawnAnimationController::ClearHypnusEffect() {
-  for (auto* swirl : App::current().allComponents<HypnusEffect>()) swirl->object().parent()->destroy();
   return over();
 }
 
@@ -125,7 +114,6 @@ runtime::Sequence PawnAnimationController::SpawnGraeaeAbility(Object pawn) {
   onScreen("GraeaeEyeUIPrefab").get<GraeaeEyeEffect>()->Init(*pawn, smoke);
   return over();
 }
-runtime::Sequence PawnAnimationController::ClearGraeaeEffect() { return finishAll<GraeaeEyeEffect>(); }
 
 void GraeaeEyeEffect::Init(runtime::Object& pawn, runtime::Object& particleSystem) {
   _pawn = pawn;
@@ -168,7 +156,6 @@ runtime::Sequence PawnAnimationController::SpawnCastorAndPolluxAbility(Object pa
   effectOn(*pawn, "CastorAndPolluxParticleSystem");
   return over();
 }
-runtime::Sequence PawnAnimationController::ClearCastorAndPolluxAbility() { return finishAll<CastorAndPolluxEffect>(); }
 
 void CastorAndPolluxEffect::awaken() {
   if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;

@@ -5,6 +5,7 @@
 #include <cmath>
 
 #include "match/catalogue/cards.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -49,7 +50,7 @@ class Marks {
 }  // namespace
 
 void BoardEffects::PlayLimusEffect(int playerid) {
-  gm.start(Show::ClearLimusAbility(true));
+  marks::clear({Mark::Limus});
   const Player& limus = gm.m_Players[std::size_t(Match::other(playerid))];
   if (limus.GodName != God::Limus) return;
   Marks marks;
@@ -94,7 +95,7 @@ void BoardEffects::PlayPanEffect(int playerid) {
 
 // What an ordinary step would reach but for her.
 void BoardEffects::PlayHippolytaEffect(int playerid) {
-  gm.start(Show::ClearHippolytaEffects(true));
+  marks::clear({Mark::Hippolyta});
   const PawnManager* worker = gm.worker(playerid, gm.activepawn);
   if (!gm.isPlayingGod(God::Hippolyta) || !worker) return;
   const Square from = worker->square();

@@ -36,5 +36,4 @@ class BuildingAnimationController {
   static Sequence SpawnChronosAbility(Vec3 end, int step);
 
   static Sequence SpawnDionysusAbility(Vec3 end);  // nobody waits for these two
-  static Sequence ClearPoseidonAbility();
 };

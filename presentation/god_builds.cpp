@@ -208,11 +208,6 @@ runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece
   effectAt("PoseidonBurstParticleSystem", end).setLocalScale(1);
 }
 
-runtime::Sequence BuildingAnimationController::ClearPoseidonAbility() {
-  for (auto* wave : App::current().allComponents<PoseidonWaveAnimation>()) letFade(wave->object());
-  return over();
-}
-
 runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);

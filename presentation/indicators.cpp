@@ -74,26 +74,22 @@ runtime::Sequence showCount(Ref<runtime::Object> badge, int value) {
 
 }  // namespace
 
-runtime::Sequence PawnAnimationController::PlayMovementIndicator(Vec3 point, int player, bool tutorial) {
+void PawnAnimationController::PlayMovementIndicator(Vec3 point, int player, bool tutorial) {
   markSquare("Move", point, player, tutorial);
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayPlaceIndicator(Vec3 point, int player, bool tutorial) {
+void PawnAnimationController::PlayPlaceIndicator(Vec3 point, int player, bool tutorial) {
   markSquare("Place", point, player, tutorial);
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
+void PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
   Vec3 head = pawn->position();
   overHead(head);
   runtime::Object& arrow = mark("ArrowIndicatorParticleSystem", head, 1);
   if (tutorial) arrow.setTag(std::string(kTutorial));
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize,
-                                                                Object parent) {
+void PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize, Object parent) {
   const bool worker = reducesize || overHead(point);
   runtime::Object& hand = effectAt(worker ? "GodHandIndicatorParticleSystem" : "GodHandSquareParticleSystem", point);
   if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
@@ -105,62 +101,30 @@ runtime::Sequence PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool
   hand.setLocalScale(reducesize ? 10.f : worker ? 1.5f : 1.f);
   if (reducesize) hand.setLocalPosition(point);
   hand.setLocalAngles({});
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
+void PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
   overHead(point);
   mark("DestroyIndicatorParticleSystem", point, 1.5f);
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayMedeaDestroyIndicator(Vec3 point) {
+void PawnAnimationController::PlayMedeaDestroyIndicator(Vec3 point) {
   mark("MedeaDestroyIndicatorParticleSystem", point, 1);
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayBiaKillIndicator(Vec3 point, std::string name) {
+void PawnAnimationController::PlayBiaKillIndicator(Vec3 point, std::string name) {
   mark("BiaKillParticleSystem", point, 1).setName(std::move(name));
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayScyllaIndicator(Vec3 point) {
-  mark("ScyllaIndicatorParticleSystem", point, 1);
-  return over();
-}
+void PawnAnimationController::PlayScyllaIndicator(Vec3 point) { mark("ScyllaIndicatorParticleSystem", point, 1); }
 
-runtime::Sequence PawnAnimationController::PlayNemesisIndicator(Vec3 point) {
-  mark("NemesisIndicatorParticleSystem", point, 1);
-  return over();
-}
+void PawnAnimationController::PlayNemesisIndicator(Vec3 point) { mark("NemesisIndicatorParticleSystem", point, 1); }
 
-runtime::Sequence PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
+void PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
   overHead(point);
   runtime::Object& spiral = mark("ProteusIndicatorParticleSystem", point, 1.5f);
   if (auto* look = spiral.get<ToggleMaterialParticleSystem>()) look->SetActive(active);
-  return over();
 }
-
-runtime::Sequence PawnAnimationController::ClearMovementIndicators() {
-  destroyByTag("MovementIndicator");
-  destroyByTag(kTutorial);
-  finihedclear = true;
-  return over();
-}
-
-runtime::Sequence PawnAnimationController::ClearPlaceIndicators() { return ClearMovementIndicators(); }
-
-runtime::Sequence PawnAnimationController::ClearArrowSelectIndicators() {
-  destroyByTag(kTutorial);
-  return clear("ArrowSelectIndicator");
-}
-
-runtime::Sequence PawnAnimationController::ClearGodHandIndicators() { return clear("GodHandIndicator"); }
-runtime::Sequence PawnAnimationController::ClearDestroyIndicators() { return clear("DestroyIndicator"); }
-runtime::Sequence PawnAnimationController::ClearBiaKillIndicators() { return clear("BiaKillIndicator"); }
-runtime::Sequence PawnAnimationController::ClearScyllaIndicators() { return clear("ScyllaIndicator"); }
-runtime::Sequence PawnAnimationController::ClearNemesisIndicators() { return clear("NemesisIndicator"); }
-runtime::Sequence PawnAnimationController::ClearProteusIndicators() { return clear("ProteusIndicator"); }
 
 runtime::Sequence PawnAnimationController::SpawnMorpheusIndicator(int value, int player) {
   App& app = App::current();

@@ -1,7 +1,7 @@
 // PawnAnimationController: how workers move, what marks the board, and what the players are told.
 //
 // Every operation but a few ("at once") returns a sequence; who wants to see it starts it on an object of his own, as a
-// rule on the match: `gm.start(PawnAnimationController::ClearGodHandIndicators())`. Its first step runs in that call.
+// rule on the match: `gm.start(PawnAnimationController::ResetCamera())`. Its first step runs in that call.
 //
 // Who must know when an animation is over clears the flag named with it, starts the animation and waits for the flag:
 //
@@ -37,7 +37,6 @@ class PawnAnimationController {
   inline static const Flag finihedHarpies{true};
   inline static const Flag finihedScylla{true};
   inline static const Flag finihedAeolus{true};  // wind
-  inline static const Flag finihedclear{true};   // movement and placement indicators are gone
   static void ResetFlags();                      // at once: all raised, those of the buildings too
 
   // --- Workers (finihed unless another flag is named)
@@ -90,31 +89,20 @@ class PawnAnimationController {
   static Sequence StopSirenWindAnimation();
   static Sequence SpawnAeolusMovementIndicator(Vec3 point, std::string direction);
   static Sequence SpawnSirenMovementIndicator(Vec3 point, std::string direction);
-  static Sequence ClearAeolusMovementIndicator();
-  static Sequence ClearSirenMovementIndicator();
   static float CardinalDirectionToAngle(std::string_view direction);  // at once
 
-  // --- Indicators. A clear takes away all of its kind.
-  static Sequence PlayMovementIndicator(Vec3 point, int player, bool tutorial);
-  static Sequence PlayPlaceIndicator(Vec3 point, int player, bool tutorial);
-  static Sequence PlaySelectIndicator(Object pawn, bool tutorial);
-  static Sequence PlayGodHandIndicator(Vec3 point, bool changecolor = false, bool reducesize = false,
-                                       Object parent = nullptr);
-  static Sequence PlayDestroyIndicator(Vec3 point);
-  static Sequence PlayMedeaDestroyIndicator(Vec3 point);
-  static Sequence PlayBiaKillIndicator(Vec3 point, std::string name);
-  static Sequence PlayScyllaIndicator(Vec3 point);
-  static Sequence PlayNemesisIndicator(Vec3 point);
-  static Sequence PlayProteusIndicator(Vec3 point, bool active);
-  static Sequence ClearMovementIndicators();  // finihedclear
-  static Sequence ClearPlaceIndicators();     // finihedclear
-  static Sequence ClearArrowSelectIndicators();
-  static Sequence ClearGodHandIndicators();
-  static Sequence ClearDestroyIndicators();
-  static Sequence ClearBiaKillIndicators();
-  static Sequence ClearScyllaIndicators();
-  static Sequence ClearNemesisIndicators();
-  static Sequence ClearProteusIndicators();
+  // --- What marks squares and workers that may be chosen; at once. They go with marks::clear.
+  static void PlayMovementIndicator(Vec3 point, int player, bool tutorial);
+  static void PlayPlaceIndicator(Vec3 point, int player, bool tutorial);
+  static void PlaySelectIndicator(Object pawn, bool tutorial);
+  static void PlayGodHandIndicator(Vec3 point, bool changecolor = false, bool reducesize = false,
+                                   Object parent = nullptr);
+  static void PlayDestroyIndicator(Vec3 point);
+  static void PlayMedeaDestroyIndicator(Vec3 point);
+  static void PlayBiaKillIndicator(Vec3 point, std::string name);
+  static void PlayScyllaIndicator(Vec3 point);
+  static void PlayNemesisIndicator(Vec3 point);
+  static void PlayProteusIndicator(Vec3 point, bool active);
   static Sequence SpawnMorpheusIndicator(int value, int player);
   static Sequence UpdateMorpheusIndicator(int value, int player);
   static Sequence ClearMorpheusIndicator(int player);
@@ -151,26 +139,12 @@ class PawnAnimationController {
   static Sequence SpawnAphroditeAbility(Object pawn1, Object pawn2);
   static Sequence SpawnApolloAbility(Object pawn1, Object pawn2);
   static Sequence SpawnErosAbility(Object pawn1, Object pawn2);
-  static Sequence ClearHeraAbility(bool immediate);
-  static Sequence ClearLimusAbility(bool immediate);
-  static Sequence ClearPanAbility(bool immediate);
-  static Sequence ClearPersephoneAbility(bool immediate);
-  static Sequence ClearHippolytaEffects(bool immediate);
-  static Sequence ClearAthenaEffects(bool immediate);
-  static Sequence ClearAdonisEffects(bool immediate);
-  static Sequence ClearAphroditeEffects(bool immediate);
-  static Sequence ClearErosEffect();
 
   static Sequence SpawnDionysusDrunkAbility(Object pawn);
   static Sequence SpawnErisAbility(Object pawn);
   static Sequence SpawnHypnusAbility(Object pawn);
   static Sequence SpawnGraeaeAbility(Object pawn);
   static Sequence SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index);
-  static Sequence ClearDionysusDrunkAbility();
-  static Sequence ClearErisEffect();
-  static Sequence ClearHypnusEffect();
-  static Sequence ClearGraeaeEffect();
-  static Sequence ClearCastorAndPolluxAbility();
 
   // --- The world of Hades
   static Sequence SetupHadesWorld();

@@ -4,6 +4,7 @@
 
 #include "presentation/animation.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 
 using Show = PawnAnimationController;
@@ -91,7 +92,7 @@ void BoardEffects::UpdateAphroditeEffect() {
 
 // True: somebody is held.
 bool BoardEffects::showRings() {
-  gm.start(Show::ClearAphroditeEffects(true));
+  marks::clear({Mark::Aphrodite});
   bool found = false;
   for (PawnManager* held : gm.active().m_Pawns) {
     if (!gm.checks().CheckIfNeighbourAphrodite(gm.activeplayer, held->square())) continue;

@@ -91,5 +91,3 @@ runtime::Sequence PawnAnimationController::SpawnAeolusMovementIndicator(Vec3 poi
 runtime::Sequence PawnAnimationController::SpawnSirenMovementIndicator(Vec3 point, std::string direction) {
   return showArrow("SirenMovementIndicatorPrefab", point, direction);
 }
-runtime::Sequence PawnAnimationController::ClearAeolusMovementIndicator() { return clear("AeolusMovementIndicator"); }
-runtime::Sequence PawnAnimationController::ClearSirenMovementIndicator() { return clear("SirenMovementIndicator"); }

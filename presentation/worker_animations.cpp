@@ -36,7 +36,7 @@ Vec3 anglesTowards(Object& pivot, Object& camera, Vec3 winner) {
 
 void PawnAnimationController::ResetFlags() {
   for (const Flag* flag : {&finihed, &finiheddestroy, &finihedPawn, &finihedMaenads, &finihedHarpies, &finihedScylla,
-                           &finihedAeolus, &finihedclear, &BuildingAnimationController::finihed})
+                           &finihedAeolus, &BuildingAnimationController::finihed})
     *flag = true;
 }
 

@@ -23,49 +23,17 @@ using namespace runtime;
 
 namespace {
 
-// --- The buttons of the gods' powers, in the order of their column
+// --- The buttons of the gods' powers
 
-struct PowerButton {
-  const char* name;
-  void (*press)(GameManager&);
-};
-const PowerButton kPowerButtons[] = {
-    {"GodArtemisSkipMove", [](GameManager& gm) { gm.perform(command::SkipMove{}); }},
-    {"GodAtlasBuildDome", nullptr},  // a toggle
-    {"GodDemeterPoseidonSkipBuild", [](GameManager& gm) { gm.perform(command::SkipBuild{}); }},
-    {"GodAresSkipDestroy", [](GameManager& gm) { gm.perform(command::SkipDestroy{}); }},
-    {"GodDionysusSelect", [](GameManager& gm) { gm.powers().ImpersonatePlayer(); }},
-    {"GodDionysusSkipSelect", [](GameManager& gm) { gm.perform(command::SkipImpersonate{}); }},
-    {"GodMedusaEliminatePawn", [](GameManager& gm) { gm.perform(command::MedusaDoneEliminatingPawn{}); }},
-    {"HeroAchillesBuildBeforeMove", [](GameManager& gm) { gm.perform(command::BuildBeforeMove{}); }},
-    {"HeroHeraclesBuildDome", [](GameManager& gm) { gm.perform(command::BuildDome{}); }},
-    {"GodCharybdisSkipWhirpool", [](GameManager& gm) { gm.perform(command::SkipWhirpool{}); }},
-    {"GodHermesUsePower", [](GameManager& gm) { gm.perform(command::GodHermesUsePower{}); }},
-    {"GodNemesisSkipSwap", [](GameManager& gm) { gm.perform(command::SkipSwap{}); }},
-    {"HeroMedeaRemoveBlock", [](GameManager& gm) { gm.perform(command::SkipSwap{}); }},
-    {"GodSirenSkipLure", [](GameManager& gm) { gm.perform(command::SkipLure{}); }},
-    {"GodMoeraeDone", [](GameManager& gm) { gm.powers().confirmMoerae(); }},
-    {"HeroJasonSkipPlacePawn", [](GameManager& gm) { gm.perform(command::SkipPlacePawn{}); }},
-    {"GodEuropaTalusSkipPlaceToken", [](GameManager& gm) { gm.perform(command::SkipBuild{}); }},
-    {"GodTartarusDone", [](GameManager& gm) { gm.powers().confirmTartarus(); }},
-    {"HeroJasonPlacePawn", [](GameManager& gm) { gm.perform(command::PlacePawn{}); }},
-    {"HeroAtalantaMoveFast", [](GameManager& gm) { gm.perform(command::AtalantaMoveFast{}); }},
-    {"GodMoeraeShowFateSquare", [](GameManager& gm) { gm.powers().ShowMoeraeSquare(); }},
-    {"CastorPolluxBothMove", [](GameManager& gm) { gm.perform(command::BothMove{}); }},
-    {"CastorPolluxBothBuild", [](GameManager& gm) { gm.perform(command::BothBuild{}); }},
-    {"GodAeolusLull", [](GameManager& gm) { gm.perform(command::AeolusLull{}); }},
-    {"GodAeolusPass", [](GameManager& gm) { gm.perform(command::AeolusPass{}); }},
-    {"Resign", [](GameManager& gm) { gm.perform(command::Resign{}); }},
-};
 constexpr Place kPowerPlace{kTop, {-800, -325}, {210, 115}};
 
 void addPowerButtons(Object& screen) {
   Object& panel = widget(screen, "ControlPanel", {kCentre, {0, 0}, {1920, 1080}}).object();
   panel.get<Box>()->stretch();
-  for (const PowerButton& b : kPowerButtons) {
+  for (const PowerButtonRow& b : powerButtons()) {
     Object* made;
     if (b.press) {
-      made = &button(panel, b.name, kPowerPlace, "", b.name == std::string("Resign") ? "button.main" : "button.blue")
+      made = &button(panel, b.name, kPowerPlace, "", b.button == PowerButton::Resign ? "button.main" : "button.blue")
                   .object();
     } else {
       made = &picture(panel, b.name, kPowerPlace, "button.blue").object();
@@ -303,7 +271,7 @@ Object& buildMatchScreen(App& app) {
 }
 
 void connectMatchScreen(Object& screen, GameManager& gm) {
-  for (const PowerButton& b : kPowerButtons) {
+  for (const PowerButtonRow& b : powerButtons()) {
     Object* made = screen.child("ControlPanel")->child(b.name);
     if (b.press)
       made->get<Button>()->pressed.add(&gm, [press = b.press, &gm] { press(gm); });

@@ -9,6 +9,7 @@
 #include "match/catalogue/weekly_god.h"
 #include "match/services/online.h"
 #include "match/services/screens.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
@@ -171,7 +172,7 @@ void CharacterSelectScene::SetupInitial() {
 // In the guided first match a hand shows where to tap.
 void CharacterSelectScene::pointAtTile() {
   if (CharacterSelectButton* tile = parts_.grid->tile(0))
-    start(PawnAnimationController::PlayGodHandIndicator({0, 90, 0}, false, true, tile->object()));
+    PawnAnimationController::PlayGodHandIndicator({0, 90, 0}, false, true, tile->object());
 }
 
 void CharacterSelectScene::frameStep() {
@@ -204,7 +205,7 @@ bool CharacterSelectScene::isBanned(int id) const {
 void CharacterSelectScene::choose(int player, int id, bool instant) {
   selectedGod[std::size_t(player)] = id;
   parts_.players[std::size_t(player)]->show(god(id), instant);
-  if (rules_.guided) start(PawnAnimationController::ClearGodHandIndicators());
+  if (rules_.guided) marks::clear({Mark::Hand});
 }
 
 void CharacterSelectScene::SelectCharacter(int id, bool playsound) {

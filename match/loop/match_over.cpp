@@ -9,6 +9,7 @@
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -70,9 +71,7 @@ void Prompts::endOfMatch() {
 
 void Prompts::quietBoard() {
   for (const int player : {0, 1}) gm.start(Show::StopGlowPlayerTurn(player));
-  gm.start(Show::ClearGodHandIndicators());
-  gm.start(Show::ClearCastorAndPolluxAbility());
-  gm.start(Show::ClearGraeaeEffect());
+  marks::clear({Mark::Hand, Mark::CastorPollux, Mark::Graeae});
   gm.panel().HideAllButtons();
   HourglassCountdown::SetVisible(false);
   gm.currentState = HandOver::inactive;

@@ -43,37 +43,6 @@ runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
   return o ? o->get<runtime::Emitter>() : nullptr;
 }
 
-struct Caption {
-  const char* button;
-  std::string MatchTexts::*text;
-};
-const Caption kCaptions[] = {{"GodArtemisSkipMove", &MatchTexts::LocSkipMove},
-                             {"GodAtlasBuildDome", &MatchTexts::LocBuildDome},
-                             {"GodDemeterPoseidonSkipBuild", &MatchTexts::LocSkipBuild},
-                             {"GodAresSkipDestroy", &MatchTexts::LocSkipDestroy},
-                             {"GodDionysusSelect", &MatchTexts::LocControlOpponent},
-                             {"GodDionysusSkipSelect", &MatchTexts::LocSkipControl},
-                             {"GodMedusaEliminatePawn", &MatchTexts::LocSkipEliminatePawn},
-                             {"HeroAchillesBuildBeforeMove", &MatchTexts::LocBuildBefore},
-                             {"HeroHeraclesBuildDome", &MatchTexts::LocBuildDome},
-                             {"GodCharybdisSkipWhirpool", &MatchTexts::LocSkipWhirlpool},
-                             {"GodHermesUsePower", &MatchTexts::LocUsePower},
-                             {"GodNemesisSkipSwap", &MatchTexts::LocSkipSwap},
-                             {"HeroMedeaRemoveBlock", &MatchTexts::LocSkipRemoveBlock},
-                             {"GodSirenSkipLure", &MatchTexts::LocSkipLure},
-                             {"GodMoeraeDone", &MatchTexts::LocDone},
-                             {"HeroJasonSkipPlacePawn", &MatchTexts::LocSkipPlacePawn},
-                             {"GodEuropaTalusSkipPlaceToken", &MatchTexts::LocSkipPlaceToken},
-                             {"GodTartarusDone", &MatchTexts::LocDone},
-                             {"HeroJasonPlacePawn", &MatchTexts::LocPlacePawn},
-                             {"HeroAtalantaMoveFast", &MatchTexts::LocUsePower},
-                             {"GodMoeraeShowFateSquare", &MatchTexts::LocShowFate},
-                             {"CastorPolluxBothMove", &MatchTexts::LocBothMove},
-                             {"CastorPolluxBothBuild", &MatchTexts::LocBothBuild},
-                             {"GodAeolusPass", &MatchTexts::LocPass},
-                             {"GodAeolusLull", &MatchTexts::LocLull},
-                             {"Resign", &MatchTexts::LocResign}};
-
 }  // namespace
 
 // --- What the menus handed over
@@ -82,22 +51,10 @@ void MatchStart::begin() {
   gm.RecoveringBoardGameState = gm.RecoveringBoardGameStateCompleted = false;
   gm.TutorialModePopupCount = 0;
   static_cast<MatchTexts&>(gm) = matchTexts(gm.app().language());
-  writeButtonLabels();
+  gm.panel().writeCaptions();
   gm.TutorialListofMoves.clear();
   if (Tutorial::running()) gm.tutorial().fillScript();
   gm.start(StartProcedure());
-}
-
-void MatchStart::writeButtonLabels() {
-  const runtime::Object* canvas = gm.app().find("Canvas");
-  const runtime::Object* panel = canvas ? canvas->child("ControlPanel") : nullptr;
-  if (!panel) return;
-  for (const Caption& caption : kCaptions) {
-    const runtime::Object* button = panel->child(caption.button);
-    const runtime::Object* label = button ? button->child("Text") : nullptr;
-    if (button && !label) label = button->child("Label");  // of a toggle
-    if (auto* text = label ? label->get<runtime::Text>() : nullptr) text->text = gm.*caption.text;
-  }
 }
 
 runtime::Sequence MatchStart::StartProcedure() {
@@ -127,7 +84,7 @@ void MatchStart::openMatch() {
   gm.m_AI.begin(gm.app().options().dataFolder);
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.ELOUpdated = gm.WinSoundPlayed = gm.GamePause = false;
-  for (const char* window : {"QuitWindow", "GameEndWindow"}) gm.panel().ObjectUIVisible(window, false, false);
+  for (const char* window : {"QuitWindow", "GameEndWindow"}) gm.panel().ObjectUIVisible(window, false);
   readModes();
   measureBoard();
   gm.activeplayer = gm.whostartsfirst = -1;

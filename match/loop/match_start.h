@@ -27,7 +27,6 @@ class MatchStart : public Room {
 
  private:
   void openMatch();
-  void writeButtonLabels();
   void readModes();
   void measureBoard();
   void readPlayers();

@@ -26,37 +26,6 @@ MatchTexts italian() {
       "messaggio ci è arrivato come Anonimo.";
   t.LocPopup13 =
       "Stiamo avendo problemi ad inviare la segnalazione. Verifica di essere connesso a Internet e prova di nuovo !!";
-
-  t.LocCancel = "CANCELLA";
-  t.LocEndMove = "FINE\nMOVIMENTO";
-  t.LocAllMove = "TUTTI\nMUOVONO";
-  t.LocAllBuild = "TUTTI\nCOSTRUISCONO";
-  t.LocBuildDome = "COSTRUISCI\nCUPOLA";
-  t.LocLull = "CALMA";
-  t.LocLeave = "LASCIA";
-  t.LocSkipPlaceToken = "NON\nPIAZZARE\nSEGNALINO";
-  t.LocSkipMoveToken = "NON\nMUOVERE\nSEGNALINO";
-  t.LocOther = "ALTRO";
-  t.LocSkipMove = "NON\nMUOVERE";
-  t.LocSkipBuild = "NON\nCOSTRUIRE";
-  t.LocSkipDestroy = "NON\nDISTRUGGERE";
-  t.LocControlOpponent = "CONTROLLA\nAVVERSARIO";
-  t.LocSkipControl = "NON\nCONTROLLARE";
-  t.LocSkipEliminatePawn = "NON\nELIMINARE\nLAVORATORE";
-  t.LocBuildBefore = "COSTRUISCI\nPRIMA";
-  t.LocSkipWhirlpool = "NO\nMULINELLO";
-  t.LocUsePower = "USA\nPOTERE";
-  t.LocSkipSwap = "NON\nSCAMBIARE";
-  t.LocSkipRemoveBlock = "NON\nRIMUOVERE\nBLOCCO";
-  t.LocSkipLure = "NON\nATTIRARE";
-  t.LocDone = "FATTO";
-  t.LocSkipPlacePawn = "NON\nPIAZZARE\nLAVORATORE";
-  t.LocPlacePawn = "PIAZZA\nLAVORATORE";
-  t.LocShowFate = "MOSTRA\nFATO";
-  t.LocBothMove = "TUTTI\nMUOVONO";
-  t.LocBothBuild = "TUTTI\nCOSTRUISCONO";
-  t.LocPass = "PASSA";
-  t.LocResign = "ARRENDITI";
   return t;
 }
 

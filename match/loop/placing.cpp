@@ -6,6 +6,7 @@
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -81,7 +82,7 @@ void Placing::placeTapped() {
   if (human) {
     const int mover = gm.mover();
     for (Command& told : gm.tell("PlacePawn", cellOf(tapped), true)) step.push_back(std::move(told));
-    gm.start(Show::ClearPlaceIndicators());
+    marks::clear({Mark::Movement});
     if (gm.mover() == mover) gm.placement().showPlaces();
   }
   gm.performTogether(std::move(step));

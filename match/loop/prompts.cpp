@@ -6,6 +6,7 @@
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -162,13 +163,13 @@ struct PassivePower {
   const char* mark;  // the name of an object that stands while it is marked
   bool (*acts)(const GameManager&);
   void (*show)(GameManager&);
-  runtime::Sequence (*clear)(bool immediate);
+  Mark kind;
 };
 const PassivePower kPassive[] = {
-    {God::Limus, "LimusEffectParticleSystem(Clone)", mayBuild, markLimus, Show::ClearLimusAbility},
-    {God::Hera, "HeraParticleSystem(Clone)", mayWinAtHeras, markHera, Show::ClearHeraAbility},
-    {God::Pan, "PanEffectParticleSystem(Clone)", atStartOfMove, markPan, Show::ClearPanAbility},
-    {God::Hippolyta, "HippolytaActivateParticleEffect(Clone)", mayMove, markHippolyta, Show::ClearHippolytaEffects}};
+    {God::Limus, "LimusEffectParticleSystem(Clone)", mayBuild, markLimus, Mark::Limus},
+    {God::Hera, "HeraParticleSystem(Clone)", mayWinAtHeras, markHera, Mark::Hera},
+    {God::Pan, "PanEffectParticleSystem(Clone)", atStartOfMove, markPan, Mark::Pan},
+    {God::Hippolyta, "HippolytaActivateParticleEffect(Clone)", mayMove, markHippolyta, Mark::Hippolyta}};
 
 }  // namespace
 
@@ -188,7 +189,7 @@ void Prompts::passiveEffects() {
       power.show(gm);
       if (!gm.app().find(power.mark)) nothingAt_[i] = position;
     }
-    if (!acts && marked && !fading_[i]) gm.start(power.clear(false));
+    if (!acts && marked && !fading_[i]) marks::fade({power.kind});
     fading_[i] = !acts && marked;
   }
 }

@@ -66,13 +66,13 @@ Words building(const GameManager& gm) {
 }
 
 Words moving(const GameManager& gm) {
-  const auto offers = [&](const char* button) { return gm.app().find(button) != nullptr; };
+  const auto offers = [&](PowerButton button) { return gm.app().find(rowOf(button).name) != nullptr; };
   if (gm.active().GodName == God::Proteus && gm.GodProteusPawnId == -1 && gm.active().m_Pawns.size() > 1)
     return {"CHOOSE WHO FOLLOWS", "SCEGLI CHI SEGUE"};
   if (gm.active().GodName == God::Odysseus && gm.legal().any(ActionKind::Force))
     return {"MOVE, OR TAP AN OPPONENT TO BANISH HIM", "MUOVI, O TOCCA UN AVVERSARIO PER BANDIRLO"};
   if (gm.GodArtemisNumberofMovement > 0) return {"MOVE AGAIN", "MUOVI ANCORA"};
-  if (offers("HeroAchillesBuildBeforeMove")) return {"MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"};
+  if (offers(PowerButton::BuildBefore)) return {"MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"};
   return {"MOVE", "MUOVI"};
 }
 

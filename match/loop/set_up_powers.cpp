@@ -9,6 +9,7 @@
 #include "match/turn/placement.h"
 #include "match/turn/power_buttons.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -47,7 +48,7 @@ void MatchStart::setUpSiren() {
 // The arrow points from the tapped square to the middle.
 runtime::Sequence MatchStart::orientSiren(Square tapped) {
   const std::string direction = OrientWind({-tapped.x, -tapped.z});
-  gm.start(Show::ClearSirenMovementIndicator());
+  marks::clear({Mark::SirenArrow});
   if (!gm.legal().contains(direction)) return {};
   runtime::Sequence arrow = gm.sequences().firstsirentoken(tapped, gm.mover());
   gm.recordHumanStep("OrientSiren", direction);
@@ -71,7 +72,7 @@ void MatchStart::orientComputersSiren() {
 }
 
 void MatchStart::endSirenSetUp() {
-  gm.start(Show::ClearSirenMovementIndicator());
+  marks::clear({Mark::SirenArrow});
   gm.GodSirenDone = true;
 }
 
@@ -130,7 +131,7 @@ void MatchStart::setUpMoerae() {
     marker.setLocalAngles({0, -90, 0});
     marker.setActive(gm.isPlayedHere(player));  // nobody else is to know
     gm.m_MoeraeSquareInstance = marker;
-    gm.showButton("GodMoeraeDone", gm.isPlayedHere(player));
+    gm.showButton(PowerButton::FateIsSet, gm.isPlayedHere(player));
     gm.gods().ShowGodCard();
     if (gm.m_Players[std::size_t(player)].isCPU) {
       const auto anywhere = [&] { return gm.gridSize * (float(gm.app().chance(4) - 2) + 0.5f); };
@@ -155,7 +156,7 @@ void MatchStart::setUpTartarus() {
     runtime::Object& marker = createMarker(gm, gm.m_TartarusSquare, "TartarusSquare", float(free.x), float(free.z));
     marker.setActive(gm.isPlayedHere(player));
     gm.m_TartarusSquareInstance = marker;
-    gm.showButton("GodTartarusDone", gm.isPlayedHere(player));
+    gm.showButton(PowerButton::AbyssIsSet, gm.isPlayedHere(player));
     gm.gods().ShowGodCard();
     if (gm.m_Players[std::size_t(player)].isCPU) return gm.powers().confirmTartarus();
   }

@@ -1,6 +1,4 @@
 // MatchTexts: what the match itself says, in English unless the match start puts another language in their place.
-//
-// One word a line on buttons.
 #pragma once
 
 #include <string>
@@ -30,35 +28,4 @@ struct MatchTexts {
   std::string LocPopup13 =
       "We are experiencing some issue in sending the log. Please ensure to be connected to the Internet and try again "
       "!!";
-
-  std::string LocCancel = "CANCEL";
-  std::string LocEndMove = "END\nMOVE";
-  std::string LocAllMove = "ALL\nMOVE";
-  std::string LocAllBuild = "ALL\nBUILD";
-  std::string LocBuildDome = "BUILD\nDOME";
-  std::string LocLull = "LULL";
-  std::string LocLeave = "LEAVE";
-  std::string LocSkipPlaceToken = "SKIP\nPLACE\nTOKEN";
-  std::string LocSkipMoveToken = "SKIP\nMOVE\nTOKEN";
-  std::string LocOther = "OTHER";
-  std::string LocSkipMove = "SKIP\nMOVE";
-  std::string LocSkipBuild = "SKIP\nBUILD";
-  std::string LocSkipDestroy = "SKIP\nDESTROY";
-  std::string LocControlOpponent = "CONTROL\nOPPONENT";
-  std::string LocSkipControl = "SKIP\nCONTROL";
-  std::string LocSkipEliminatePawn = "SKIP\nELIMINATE\nPAWN";
-  std::string LocBuildBefore = "BUILD\nBEFORE";
-  std::string LocSkipWhirlpool = "SKIP\nWHIRLPOOL";
-  std::string LocUsePower = "USE\nPOWER";
-  std::string LocSkipSwap = "SKIP\nSWAP";
-  std::string LocSkipRemoveBlock = "SKIP\nREMOVE\nBLOCK";
-  std::string LocSkipLure = "SKIP\nLURE";
-  std::string LocDone = "DONE";
-  std::string LocSkipPlacePawn = "SKIP\nPLACE\nPAWN";
-  std::string LocPlacePawn = "PLACE\nPAWN";
-  std::string LocShowFate = "SHOW\nFATE";
-  std::string LocBothMove = "BOTH\nMOVE";
-  std::string LocBothBuild = "BOTH\nBUILD";
-  std::string LocPass = "PASS";
-  std::string LocResign = "RESIGN";
 };

@@ -4,6 +4,7 @@
 #include "match/sequences/stage.h"
 #include "match/turn/build_flow.h"
 #include "presentation/god_frames.h"
+#include "presentation/marks.h"
 
 namespace {
 void lower(GameManager& gm, Square s) {
@@ -18,7 +19,7 @@ Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
   Busy busy(gm.CoroutineDestroyRunning);
   const Worker ares = gm.worker(playerid, pawnid);
   const Square at = ares->square() + directionOf(direction);
-  gm.hideButton("GodAresSkipDestroy");
+  gm.hideButton(PowerButton::SkipDestroy);
   ares->Status = Step::Destroying;
 
   if (runtime::Object* block = topPiece(gm, at)) {
@@ -39,8 +40,8 @@ Sequence ActionSequences::removeblock(int playerid, int pawnid, Square offset, b
   const Worker medea = gm.worker(playerid, pawnid);
   const Square at = medea->square() + offset;
   const Worker lowered = gm.workerAt(at);
-  gm.hideButton("HeroMedeaRemoveBlock");
-  gm.start(Show::ClearDestroyIndicators());
+  gm.hideButton(PowerButton::SkipRemoveBlock);
+  marks::clear({Mark::Destroy});
   medea->Status = Step::RemovingBlock;
   gm.HeroMedeaRemovedBlock[std::size_t(playerid)] = true;
   gm.MedeaRemovedBlockPawn[std::size_t(Match::other(playerid))] = lowered->pawnid;

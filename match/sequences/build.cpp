@@ -7,13 +7,14 @@
 #include "match/turn/match_end.h"
 #include "match/turn/placement.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 
 namespace {
 
 void clearMarkers(GameManager& gm) {
-  hideButtons(gm, {"HeroHeraclesBuildDome", "GodAtlasBuildDome", "GodDemeterPoseidonSkipBuild"});
-  gm.start(Show::ClearAthenaEffects(false));
-  gm.start(Show::ClearArrowSelectIndicators());
+  hideButtons(gm, {PowerButton::BuildDome, PowerButton::DomeToggle, PowerButton::SkipBuild});
+  marks::fade({Mark::Athena});
+  marks::clear({Mark::Arrow});
   gm.panel().StopAllFlames();
 }
 

@@ -5,6 +5,7 @@
 #include "match/services/panel.h"
 #include "match/turn/move_flow.h"
 #include "presentation/god_frames.h"
+#include "presentation/marks.h"
 
 // Nemesis's workers change places with the opponent's. Both swaps are one action, told when the second is made.
 Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
@@ -16,7 +17,7 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
   own->setSquare(square);
   other->setSquare(start);
   if (gm.Buildings[start] == 0 && gm.Buildings[square] == 2) gm.challenges().unlock(God::Nemesis, playerid);
-  gm.hideButton("GodNemesisSkipSwap");
+  gm.hideButton(PowerButton::SkipSwap);
   own->isPlaying = false;
   own->Status = Step::Swapping;
   other->Status = Step::Swapped;
@@ -40,8 +41,7 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
 // The Siren draws an opponent's worker towards her arrow. She may lure more of them before one of hers builds.
 Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   Busy busy(gm.CoroutineLureRunning);
-  gm.start(Show::ClearArrowSelectIndicators());
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Arrow, Mark::Hand});
   const Worker lured = gm.worker(playerid, pawnid);
   const Square start = lured->square(), end = start + offset;
   gm.SirenIsLuring = true;
@@ -59,7 +59,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
 
   const bool luresMore = gm.legal().any(ActionKind::Force);
   const bool mayBuild = gm.legal().any(ActionKind::Block) || gm.legal().any(ActionKind::Dome);
-  gm.showButton("GodSirenSkipLure", luresMore && mayBuild);
+  gm.showButton(PowerButton::SkipLure, luresMore && mayBuild);
   if (PawnManager* siren = gm.activeWorker(); siren && luresMore)
     siren->open(Step::LureSelected);
   else if (!luresMore)
@@ -69,7 +69,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
 // Odysseus sends an opponent's worker into a corner before he moves.
 Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   Busy busy(gm.CoroutineCornerRunning);
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Hand});
   const Worker sent = gm.worker(playerid, pawnid);
   const int levels = gm.Buildings[sent->square()] - gm.Buildings[square];
   sent->setSquare(square);
@@ -92,9 +92,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
 // Charon carries a neighbour over to his other side before he moves.
 Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   Busy busy(gm.CoroutineFerryRunning);
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Movement, Mark::Persephone, Mark::Hand});
   const Worker charon = gm.worker(playerid, pawnid), ferried = gm.workerAt(charon->square() + offset);
   const Square end = charon->square() - offset;
   ferried->setSquare(end);
@@ -111,9 +109,9 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
 // Adonis chooses one of his workers, then the opponent's that it attracts.
 Sequence ActionSequences::adonis(int playerid, int pawnid) {
   Busy busy(gm.CoroutineAdonisRunning);
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Hand});
   playEffect("event:/SFX/Musical/Adonis");
-  hideButtons(gm, {"GodDionysusSkipSelect", "GodAresSkipDestroy"});
+  hideButtons(gm, {PowerButton::SkipControl, PowerButton::SkipDestroy});
   GodPowerIconController::SetGodIcon(gm.activeplayer, false, true);
   const Worker chosen = gm.worker(playerid, pawnid), active = gm.activeWorker();
   const bool first = active->Status == Step::Adonis;
@@ -127,7 +125,7 @@ Sequence ActionSequences::adonis(int playerid, int pawnid) {
   } else {
     gm.AdonisPlayerId = playerid, gm.AdonisPawnId = pawnid;
     gm.HeroAdonisUsedPower[std::size_t(gm.activeplayer)] = true;
-    gm.start(Show::ClearAdonisEffects(false));
+    marks::fade({Mark::Adonis});
     if (const PawnManager* own = gm.worker(gm.AdonisPlayerId2, gm.AdonisPawnId2))
       gm.start(Show::SpawnAdonisAbility(chosen->object(), own->object()));
     endTurnOf(gm, *active);

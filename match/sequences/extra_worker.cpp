@@ -6,11 +6,12 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
+#include "presentation/marks.h"
 
 Sequence ActionSequences::placenewpawn(int playerid, Square square, bool JasonPlaceNewPawn) {
   Busy busy(gm.CoroutinePlacePawnRunning);
-  gm.start(Show::ClearGodHandIndicators());
-  gm.hideButton("HeroJasonSkipPlacePawn");
+  marks::clear({Mark::Hand});
+  gm.hideButton(PowerButton::SkipPlaceWorker);
   Sequence arriving = JasonPlaceNewPawn ? bringJasons(playerid, square) : bringGaeas(playerid, square);
   co_await std::move(arriving);
 }
@@ -18,7 +19,7 @@ Sequence ActionSequences::placenewpawn(int playerid, Square square, bool JasonPl
 // He does the whole turn, in place of the others.
 Sequence ActionSequences::bringJasons(int playerid, Square square) {
   const auto p = std::size_t(playerid);
-  gm.hideButton("HeroJasonPlacePawn");
+  gm.hideButton(PowerButton::PlaceWorker);
   for (PawnManager* w : gm.m_Players[p].m_Pawns)
     if (w) w->standDown();
   gm.HeroJasonThirdPawnTaken[p] = gm.HeroJasonThirdPawnTakenThisTurn[p] = true;

@@ -4,20 +4,15 @@
 #include "match/turn/move_flow.h"
 #include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 
 namespace {
 
 void clearMarkers(GameManager& gm) {
-  hideButtons(gm, {"GodHermesUsePower", "HeroAtalantaMoveFast", "HeroJasonPlacePawn", "CastorPolluxBothMove",
-                   "CastorPolluxBothBuild", "HeroAchillesBuildBeforeMove", "GodArtemisSkipMove", "GodDionysusSelect"});
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
-  gm.start(Show::ClearGodHandIndicators());
-  gm.start(Show::ClearScyllaIndicators());
-  gm.start(Show::ClearNemesisIndicators());
-  gm.start(Show::ClearProteusIndicators());
-  gm.start(Show::ClearBiaKillIndicators());
-  gm.start(Show::ClearErosEffect());
+  hideButtons(gm, {PowerButton::RunOn, PowerButton::MoveFast, PowerButton::PlaceWorker, PowerButton::AllMove,
+                   PowerButton::AllBuild, PowerButton::BuildBefore, PowerButton::EndMove, PowerButton::Control});
+  marks::clear({Mark::Movement, Mark::Persephone, Mark::Hand, Mark::Scylla, Mark::Nemesis, Mark::Proteus, Mark::BiaKill,
+                Mark::Eros});
 }
 
 // A path that is entered step by step goes on from where the worker has come to rest.

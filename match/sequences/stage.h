@@ -36,8 +36,8 @@ struct Removed {
   }
 };
 
-inline void hideButtons(GameManager& gm, std::initializer_list<const char*> names) {
-  for (const char* name : names) gm.hideButton(name);
+inline void hideButtons(GameManager& gm, std::initializer_list<PowerButton> buttons) {
+  for (const PowerButton button : buttons) gm.hideButton(button);
 }
 
 // The action was the last of the turn. With a computer the next turn begins in here.

@@ -4,12 +4,13 @@
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/pieces.h"
 #include "match/sequences/stage.h"
+#include "presentation/marks.h"
 
 Sequence ActionSequences::whirpool(int playerid, int pawnid, Square offset) {
   Busy busy(gm.CoroutineWhirpoolRunning);
   const Worker charybdis = gm.worker(playerid, pawnid);
   const Square at = charybdis->square() + offset;
-  gm.hideButton("GodCharybdisSkipWhirpool");
+  gm.hideButton(PowerButton::SkipWhirlpool);
   charybdis->Status = Step::Whirpooling;
   gm.WhirpoolTokenPosition[std::size_t(playerid)].push_back(at);
 
@@ -22,8 +23,8 @@ Sequence ActionSequences::whirpool(int playerid, int pawnid, Square offset) {
 // Europa's token: placed, later moved. Each player has one at most.
 Sequence ActionSequences::talus(int playerid, int pawnid, Square square) {
   Busy busy(gm.CoroutineTalusRunning);
-  gm.start(Show::ClearGodHandIndicators());
-  gm.hideButton("GodEuropaTalusSkipPlaceToken");
+  marks::clear({Mark::Hand});
+  gm.hideButton(PowerButton::SkipToken);
   const Worker europa = gm.worker(playerid, pawnid);
   europa->standDown();
   gm.GodEuropaTalusUsedToken = true;
@@ -57,7 +58,7 @@ void blow(GameManager& gm, Square direction) {
 Sequence ActionSequences::wind(int playerid, int pawnid, Square direction) {
   Busy busy(gm.CoroutineWindRunning);
   const Worker aeolus = gm.worker(playerid, pawnid);
-  hideButtons(gm, {"GodAeolusPass", "GodAeolusLull"});
+  hideButtons(gm, {PowerButton::LeaveWind, PowerButton::Lull});
   aeolus->Status = Step::Winding;
   ++gm.AeolusWindPlaced[std::size_t(playerid)];
 

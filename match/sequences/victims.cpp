@@ -22,7 +22,7 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
   Busy busy(gm.CoroutineEliminateRunning);
   const Worker theseus = gm.worker(playerid, pawnid), victim = gm.workerAt(square);
   theseus->Status = Step::Eliminating;
-  gm.hideButton("GodMedusaEliminatePawn");
+  gm.hideButton(PowerButton::SkipEliminate);
   gm.HeroTheseusDestroy[std::size_t(playerid)] = true;
   GodPowerIconController::SetGodIcon(playerid, false, true);
   if (couldClimb(gm, square)) gm.challenges().unlock(God::Theseus, playerid);
@@ -46,7 +46,7 @@ Sequence ActionSequences::eliminateall(int playerid, std::vector<int> pawnid, st
   }
   for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
     if (w) w->standDown();
-  gm.hideButton("GodMedusaEliminatePawn");
+  gm.hideButton(PowerButton::SkipEliminate);
   gm.endTurn();
   gm.releaseSelection();
 }

@@ -13,6 +13,7 @@
 #include "presentation/animation.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/god_frames.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
 #include "presentation/scenery.h"
@@ -73,23 +74,17 @@ runtime::Sequence EndMenus::PlayEndGameMenu(std::string menuname, bool localPvp)
 
 void EndMenus::RestartWithSameGods(bool swapgods) {
   clearEffects();
-  for (auto clear : {Show::ClearMovementIndicators, Show::ClearDestroyIndicators}) gm.start(clear());
-  gm.start(Show::ClearPersephoneAbility(true));
+  marks::clear({Mark::Movement, Mark::Destroy});
+  marks::clear({Mark::Persephone});
   destroyNamed(gm, "GloryAnimationPrefab(Clone)");
   hideExtrasFromHades();
   gm.start(rematch(swapgods));
 }
 
 void EndMenus::clearEffects() {
-  for (auto clear :
-       {Show::ClearScyllaIndicators, Show::ClearNemesisIndicators, Show::ClearProteusIndicators,
-        Show::ClearArrowSelectIndicators, Show::ClearAeolusMovementIndicator, Show::ClearSirenMovementIndicator,
-        Show::ClearBiaKillIndicators, Show::ClearCastorAndPolluxAbility, Show::ClearGodHandIndicators,
-        Show::ClearErosEffect, Show::ClearGraeaeEffect, BuildingAnimationController::ClearPoseidonAbility})
-    gm.start(clear());
-  for (auto clear :
-       {Show::ClearAthenaEffects, Show::ClearLimusAbility, Show::ClearPanAbility, Show::ClearHippolytaEffects})
-    gm.start(clear(true));
+  marks::clear({Mark::Scylla, Mark::Nemesis, Mark::Proteus, Mark::Arrow, Mark::AeolusArrow, Mark::SirenArrow,
+                Mark::BiaKill, Mark::CastorPollux, Mark::Hand, Mark::Eros, Mark::Graeae, Mark::Poseidon, Mark::Athena,
+                Mark::Limus, Mark::Pan, Mark::Hippolyta});
 }
 
 void EndMenus::resetView() {
@@ -107,7 +102,7 @@ void EndMenus::hideExtrasFromHades() {
 }
 
 runtime::Sequence EndMenus::rematch(bool swapgods) {
-  gm.hideButton("Resign");
+  gm.hideButton(PowerButton::Resign);
   co_await until([] { return Show::finihed.get(); });
   GameManager& match = gm;
   co_await until([] { return !HourglassCountdown::IsRunning(); });
@@ -126,7 +121,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.GameEnd = false;
   clearBoard();
 
-  gm.panel().ObjectUIVisible("GameEndWindow", false, false);
+  gm.panel().ObjectUIVisible("GameEndWindow", false);
   gm.ResetVariables();
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();

@@ -7,6 +7,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -42,7 +43,7 @@ void Online::CallAi(const command::CallAi& c) {
   gm.OrvuUndoDone = false;
   gm.CTC->Glow();
   if (!mine) {
-    gm.start(Show::ClearPlaceIndicators());
+    marks::clear({Mark::Movement});
     if (c.showsPlaces) gm.placement().showPlaces();
   }
   gm.Logger(printable(c.message) + " (" + gm.legal().description + ")");

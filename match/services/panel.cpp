@@ -11,39 +11,16 @@
 
 namespace {
 
-// In the order in which visible ones stand below each other.
-constexpr const char* kButtons[] = {"GodArtemisSkipMove",
-                                    "GodAtlasBuildDome",
-                                    "GodDemeterPoseidonSkipBuild",
-                                    "GodAresSkipDestroy",
-                                    "GodDionysusSelectPlayer",
-                                    "GodDionysusSelect",
-                                    "GodDionysusSkipSelect",
-                                    "GodMedusaEliminatePawn",
-                                    "HeroAchillesBuildBeforeMove",
-                                    "HeroHeraclesBuildDome",
-                                    "GodCharybdisSkipWhirpool",
-                                    "GodHermesUsePower",
-                                    "GodNemesisSkipSwap",
-                                    "HeroMedeaRemoveBlock",
-                                    "GodSirenSkipLure",
-                                    "GodMoeraeDone",
-                                    "HeroJasonSkipPlacePawn",
-                                    "GodEuropaTalusSkipPlaceToken",
-                                    "GodTartarusDone",
-                                    "HeroJasonPlacePawn",
-                                    "HeroAtalantaMoveFast",
-                                    "GodMoeraeShowFateSquare",
-                                    "CastorPolluxBothMove",
-                                    "CastorPolluxBothBuild",
-                                    "GodAeolusLull",
-                                    "GodAeolusPass",
-                                    "Resign"};
 constexpr float kColumn = 800, kFirst = -325, kStep = -125;
 
 const runtime::Object* buttonsOf(const GameManager& gm) {
   const runtime::Object* canvas = gm.app().find("Canvas");
   return canvas ? canvas->child("ControlPanel") : nullptr;
+}
+
+runtime::Object* objectOf(const GameManager& gm, PowerButton button) {
+  const runtime::Object* panel = buttonsOf(gm);
+  return panel ? panel->child(rowOf(button).name) : nullptr;
 }
 
 std::string withRating(const GameManager& gm, const std::string& name, int rating) {
@@ -75,11 +52,15 @@ std::string computerLevel(const GameManager& gm, int playerid) {
 
 }  // namespace
 
-void Panel::ObjectUIVisible(std::string_view button, bool isVisible, bool InControlPanel) {
-  const runtime::Object* parent = InControlPanel ? buttonsOf(gm) : gm.app().find("Canvas");
-  runtime::Object* object = parent ? parent->child(button) : nullptr;
-  if (object && (!isVisible || mayShow())) object->setActive(isVisible);
+void Panel::show(PowerButton button, bool visible) {
+  if (runtime::Object* object = objectOf(gm, button); object && (!visible || mayShow())) object->setActive(visible);
   RepositionButtons();
+}
+
+void Panel::ObjectUIVisible(std::string_view window, bool isVisible) {
+  const runtime::Object* canvas = gm.app().find("Canvas");
+  runtime::Object* object = canvas ? canvas->child(window) : nullptr;
+  if (object && (!isVisible || mayShow())) object->setActive(isVisible);
 }
 
 // Buttons are for a human who decides on this device.
@@ -95,14 +76,12 @@ bool Panel::mayShow() const {
 }
 
 void Panel::RepositionButtons() {
-  const runtime::Object* panel = buttonsOf(gm);
-  if (!panel) return;
   const bool moverDecides =
       gm.engineStarted() && (gm.GodDionysusEndImpersonate || gm.legal().awaiting(awaits::kGaeaWorker));
   const int player = moverDecides ? gm.mover() : gm.activeplayer;
   runtime::Vec2 place{player == 0 ? -kColumn : kColumn, kFirst};
-  for (const char* name : kButtons) {
-    const runtime::Object* button = panel->child(name);
+  for (const PowerButtonRow& row : powerButtons()) {
+    const runtime::Object* button = objectOf(gm, row.button);
     if (!button || !button->activeSelf()) continue;
     if (auto* box = button->get<runtime::Box>()) box->setAnchored(place);
     place.y += kStep;
@@ -110,20 +89,20 @@ void Panel::RepositionButtons() {
 }
 
 void Panel::HideAllButtons() {
-  if (const runtime::Object* panel = buttonsOf(gm))
-    for (const char* name : kButtons)
-      if (runtime::Object* button = panel->child(name)) button->setActive(false);
+  for (const PowerButtonRow& row : powerButtons())
+    if (runtime::Object* button = objectOf(gm, row.button)) button->setActive(false);
 }
 
-void Panel::setCaption(std::string_view button, std::string_view text, std::string_view sprite) {
-  const runtime::Object* panel = buttonsOf(gm);
-  const runtime::Object* object = panel ? panel->child(button) : nullptr;
+void Panel::setCaption(PowerButton button, const Caption& caption) {
+  const runtime::Object* object = objectOf(gm, button);
   if (!object) return;
   const runtime::Object* label = object->child("Text");
   if (!label) label = object->child("Label");  // of a toggle
-  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = text;
-  auto* picture = object->get<runtime::Picture>();
-  if (picture && !sprite.empty()) picture->override = runtime::findSprite(sprite);
+  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = caption.text();
+}
+
+void Panel::writeCaptions() {
+  for (const PowerButtonRow& row : powerButtons()) setCaption(row.button, row.caption);
 }
 
 // The dome's targets differ from a block's.
@@ -135,7 +114,8 @@ void Panel::onAtlasChanged() {
     StopAllFlames();
     worker->ManageSliders(true);
   }
-  setCaption("GodAtlasBuildDome", toggle->on() ? gm.LocCancel : gm.LocBuildDome);
+  constexpr Caption kBlockAgain{"CANCEL", "ANNULLA"};
+  setCaption(PowerButton::DomeToggle, toggle->on() ? kBlockAgain : rowOf(PowerButton::DomeToggle).caption);
   toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
 }
 

@@ -5,16 +5,19 @@
 #include <string_view>
 
 #include "match/room.h"
+#include "match/services/power_button.h"
 
 class Panel : public Room {
  public:
   using Room::Room;
 
   // Hiding always works. Showing only while the match runs and a human decides on this device.
-  void ObjectUIVisible(std::string_view button, bool isVisible, bool InControlPanel = true);
+  void show(PowerButton, bool visible = true);
+  void ObjectUIVisible(std::string_view window, bool isVisible);  // of the screen, in the same way
   void RepositionButtons();
   void HideAllButtons();
-  void setCaption(std::string_view button, std::string_view text, std::string_view sprite = {});
+  void setCaption(PowerButton, const Caption&);
+  void writeCaptions();  // of all, in the player's language
 
   void onAtlasChanged();
   void turnAtlasToggle(bool on);  // by code: nobody is told

@@ -6,6 +6,7 @@
 #include "match/sequences/action_sequences.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "presentation/speed.h"
@@ -138,10 +139,10 @@ void Tutorial::markNextStep() {
   if (gm.activeplayer == -1 || gm.mover() != gm.activeplayer || gm.active().isCPU || next.is(ActionKind::None)) return;
   const bool chosen = gm.activepawn != -1;
   if (next.moves() && !chosen) {
-    gm.start(Show::ClearArrowSelectIndicators());
-    if (const PawnManager* worker = gm.workerAt(next.from)) gm.start(Show::PlaySelectIndicator(worker->object(), true));
+    marks::clear({Mark::Arrow});
+    if (const PawnManager* worker = gm.workerAt(next.from)) Show::PlaySelectIndicator(worker->object(), true);
   } else if (next.moves()) {
-    gm.start(Show::PlayMovementIndicator(gm.pointOn(next.to, 0.25f), gm.activeplayer, true));
+    Show::PlayMovementIndicator(gm.pointOn(next.to, 0.25f), gm.activeplayer, true);
   } else if (const Grid* square = chosen ? gm.gridAt(next.to).get() : nullptr; square && square->m_FlameEnchant) {
     for (auto* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
       part->startColor = runtime::Color::bytes(255, 204, 60);

@@ -10,6 +10,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/match_log.h"
+#include "match/services/panel.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
 #include "runtime/app.h"
@@ -35,32 +36,6 @@ constexpr Hero kHeroes[] = {{God::Bellerophon, &HeroPowers::HeroBellerophonStepp
                             {God::Odysseus, &HeroPowers::HeroOdysseusCorneredEnemy},
                             {God::Polyphemus, &HeroPowers::HeroPolyphemusBuildDome},
                             {God::Theseus, &HeroPowers::HeroTheseusDestroy}};
-
-constexpr const char* kPowerButtons[] = {"CastorPolluxBothMove",
-                                         "CastorPolluxBothBuild",
-                                         "GodAeolusLull",
-                                         "GodAeolusPass",
-                                         "GodArtemisSkipMove",
-                                         "HeroAtalantaMoveFast",
-                                         "HeroJasonSkipPlacePawn",
-                                         "GodMoeraeDone",
-                                         "GodMoeraeShowFateSquare",
-                                         "GodNemesisSkipSwap",
-                                         "HeroAchillesBuildBeforeMove",
-                                         "HeroHeraclesBuildDome",
-                                         "GodMedusaEliminatePawn",
-                                         "GodAtlasBuildDome",
-                                         "GodDemeterPoseidonSkipBuild",
-                                         "HeroJasonPlacePawn",
-                                         "GodAresSkipDestroy",
-                                         "GodDionysusSelect",
-                                         "GodDionysusSkipSelect",
-                                         "GodCharybdisSkipWhirpool",
-                                         "HeroMedeaRemoveBlock",
-                                         "GodHermesUsePower",
-                                         "GodSirenSkipLure",
-                                         "GodEuropaTalusSkipPlaceToken",
-                                         "GodTartarusDone"};
 
 // In any case, and with "AND" for "&".
 std::optional<God> godOf(std::string name) {
@@ -187,7 +162,7 @@ void GodDealer::showChaosCard(int slot) {
 // --- Buttons and icons
 
 void GodDealer::InitializeGod() {
-  for (const char* button : kPowerButtons) gm.hideButton(button);
+  gm.panel().HideAllButtons();
   for (TurnState* state : {static_cast<TurnState*>(&gm), &gm.StartTurn}) {
     static_cast<GodPowers&>(*state) = {};
     static_cast<HeroPowers&>(*state) = {};

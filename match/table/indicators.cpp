@@ -4,6 +4,7 @@
 
 #include "match/game_manager.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -52,7 +53,7 @@ void Indicators::show(PawnManager& worker) {
       for (const Action& a : legal)
         if (a.is(ActionKind::Kill)) {
           aim(a.to);
-          gm.start(Show::PlayDestroyIndicator(gm.pointOn(a.to, kOnGround)));
+          Show::PlayDestroyIndicator(gm.pointOn(a.to, kOnGround));
         }
       return;
     case Step::Destroy:
@@ -60,7 +61,7 @@ void Indicators::show(PawnManager& worker) {
       for (const Action& a : legal)
         if (a.is(ActionKind::Remove)) {
           aim(a.to);
-          gm.start(Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOnGround)));
+          Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOnGround));
         }
       return;
     case Step::PlacePawn:
@@ -137,20 +138,18 @@ void Indicators::clear(Step step) {
     case Step::None:
     case Step::Move:
     case Step::FastMove:
-      gm.start(Show::ClearMovementIndicators());
-      gm.start(Show::ClearPersephoneAbility(true));
-      gm.start(Show::ClearGodHandIndicators());
+      marks::clear({Mark::Movement, Mark::Persephone, Mark::Hand});
       break;
     case Step::Wind:
-      gm.start(Show::ClearAeolusMovementIndicator());
+      marks::clear({Mark::AeolusArrow});
       break;
     case Step::Destroy:
     case Step::RemoveBlock:
     case Step::Eliminate:
-      gm.start(Show::ClearDestroyIndicators());
+      marks::clear({Mark::Destroy});
       break;
     case Step::Swap:
-      gm.start(Show::ClearNemesisIndicators());
+      marks::clear({Mark::Nemesis});
       [[fallthrough]];
     case Step::PlacePawn:
     case Step::Whirpool:
@@ -159,7 +158,7 @@ void Indicators::clear(Step step) {
     case Step::Adonis2:
     case Step::LureSelected:
     case Step::Corner:
-      gm.start(Show::ClearGodHandIndicators());
+      marks::clear({Mark::Hand});
       break;
     default:
       break;
@@ -172,7 +171,7 @@ void Indicators::aim(Square s) { shown_.back().targets.push_back(s); }
 
 void Indicators::hand(Square s) {
   aim(s);
-  gm.start(Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround)));
+  Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround));
 }
 
 void Indicators::showMoves(PawnManager& worker) {
@@ -201,14 +200,14 @@ void Indicators::showMoves(PawnManager& worker) {
       if (god == God::Apollo && opponents)
         hand(s);
       else
-        gm.start(Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false));
+        Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false);
       if (heldBack) gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
       // Bia takes the worker behind the one that she steps next to.
       const Square behind = s + delta;
       const std::string name = "BiaKillParticleSystem" + std::to_string(s.x) + "," + std::to_string(s.z);
       if (god == God::Bia && worker.Status == Step::Move && gm.WhoIsThere(behind) != God::Hecate &&
           may.CheckIfSelectValid(here, behind - here, false, false) && !gm.app().find(name))
-        gm.start(Show::PlayBiaKillIndicator(gm.pointOn(s, kOnGround), name));
+        Show::PlayBiaKillIndicator(gm.pointOn(s, kOnGround), name);
     } else if (god == God::Odysseus && opponents && may.CheckIfOdysseus(s)) {
       hand(s);
     } else if (god == God::Charon && human && s.touches(here) && gm.legal().first([&](const Action& a) {
@@ -248,7 +247,7 @@ void Indicators::showSwaps(PawnManager& worker) {
     const bool own = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer;
     if (own ? !(w.isSelected && w.isPlaying) : w.Status == Step::Swapped) return;
     if (worker.NemesisPawnSelected && &w == &worker)
-      gm.start(Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOnGround)));
+      Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOnGround));
     else if (worker.NemesisPawnSelected || own)
       hand(w.square());
   });

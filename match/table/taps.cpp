@@ -8,6 +8,7 @@
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -198,7 +199,7 @@ void Taps::selectOwn(PawnManager& worker) {
   const bool prometheus = god == God::Prometheus && !active;
   const bool canBuild = gm.legal().first(
       [&](const Action& a) { return a.builds() && (!a.builder.set() || a.builder == worker.square()); });
-  if (achilles || prometheus) gm.showButton("HeroAchillesBuildBeforeMove", canBuild);
+  if (achilles || prometheus) gm.showButton(PowerButton::BuildBefore, canBuild);
 
   // Zeus builds under himself, Medea removes her own block: there the worker is a target.
   const bool ownSquare = (god == God::Zeus && step == Step::Build) || (god == God::Medea && step == Step::RemoveBlock);
@@ -230,13 +231,8 @@ void Taps::hazardSounds(PawnManager& worker) {
 }
 
 void Taps::clearForSelection(bool HasNoMoves) {
-  gm.start(Show::ClearPanAbility(true));
-  gm.start(Show::ClearHippolytaEffects(true));
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
-  gm.start(Show::ClearGodHandIndicators());
-  gm.start(Show::ClearBiaKillIndicators());
-  if (!HasNoMoves) gm.start(Show::ClearArrowSelectIndicators());
+  marks::clear({Mark::Pan, Mark::Hippolyta, Mark::Movement, Mark::Persephone, Mark::Hand, Mark::BiaKill});
+  if (!HasNoMoves) marks::clear({Mark::Arrow});
   gm.panel().StopAllPawnSelected();
 }
 
@@ -268,7 +264,7 @@ void Taps::select(PawnManager& worker) {
   hop(gm, worker);
   const PawnManager* before = gm.activeWorker();
   if (before && before->Status == Step::Swap) {
-    gm.start(Show::ClearNemesisIndicators());
+    marks::clear({Mark::Nemesis});
     for (PawnManager* w : gm.active().m_Pawns)
       if (w) w->NemesisPawnSelected = true;
   }
@@ -280,7 +276,7 @@ void Taps::select(PawnManager& worker) {
 
 // Where the worker could step if Athena hadn't climbed.
 void Taps::showAthenaMarkers(const PawnManager& worker) {
-  gm.start(Show::ClearAthenaEffects(true));
+  marks::clear({Mark::Athena});
   for (const Square s : gm.checks().squaresPreventedByAthena(worker.square()))
     gm.start(Show::SpawnAthenaAbility(gm.pointOn(s, 0.2f), true));
 }
@@ -290,9 +286,9 @@ void Taps::chooseProteus(int playerid, int pawnid) {
   if (!letsGo && !gm.worker(playerid, pawnid)) return;
   gm.GodProteusPlayerId = playerid;
   gm.GodProteusPawnId = pawnid;
-  gm.start(Show::ClearProteusIndicators());
+  marks::clear({Mark::Proteus});
   if (const PawnManager* chosen = gm.worker(playerid, pawnid)) {
-    gm.start(Show::PlayProteusIndicator(gm.pointOn(chosen->square()), true));
+    Show::PlayProteusIndicator(gm.pointOn(chosen->square()), true);
     if (PawnManager* mover = gm.activeWorker()) mover->ManageSliders(true);
     return;
   }
@@ -302,16 +298,16 @@ void Taps::chooseProteus(int playerid, int pawnid) {
   gm.panel().StopAllPawnSelected();
   gm.releaseSelection();
   for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && w->isPlaying && !w->HasNoMoves) gm.start(Show::PlaySelectIndicator(w->object(), false));
+    if (w && w->isPlaying && !w->HasNoMoves) Show::PlaySelectIndicator(w->object(), false);
 }
 
 void Taps::chooseScylla(int playerid, int pawnid) {
   gm.GodScyllaPlayerId = playerid;
   gm.GodScyllaPawnId = pawnid;
-  gm.start(Show::ClearScyllaIndicators());
+  marks::clear({Mark::Scylla});
   if (PawnManager* active = gm.activeWorker()) active->ManageSliders(true);
   if (const PawnManager* chosen = gm.worker(playerid, pawnid))
-    gm.start(Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 0.2f)));
+    Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 0.2f));
 }
 
 // Does the step of the active worker aim at this one?
@@ -373,5 +369,5 @@ void Taps::target(PawnManager& worker) {
     gm.activepawn = 0;
     if (PawnManager* first = gm.activeWorker()) first->isSelected = true;
   }
-  if (god == God::Odysseus) gm.start(Show::ClearGodHandIndicators());
+  if (god == God::Odysseus) marks::clear({Mark::Hand});
 }

@@ -12,19 +12,11 @@
 #include "presentation/animation.h"
 #include "presentation/board_effects.h"
 #include "presentation/building_animation_controller.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/tween.h"
 
 using Show = PawnAnimationController;
-
-namespace {
-
-template <class... Sequences>
-void startAll(GameManager& gm, Sequences... sequences) {
-  (gm.start(std::move(sequences)), ...);
-}
-
-}  // namespace
 
 void Undo::ResetGame() {
   if (!gm.GodSirenDone) {
@@ -54,14 +46,11 @@ void Undo::ResetGame() {
 
 void Undo::clearMarkers() {
   gm.indicators().clearAll();
-  startAll(gm, BuildingAnimationController::ClearPoseidonAbility(), Show::ClearLimusAbility(true),
-           Show::ClearPanAbility(true), Show::ClearHippolytaEffects(true), Show::ClearCastorAndPolluxAbility(),
-           Show::ClearAthenaEffects(true), Show::ClearMovementIndicators(), Show::ClearPersephoneAbility(true),
-           Show::ClearGodHandIndicators(), Show::ClearArrowSelectIndicators(), Show::ClearDestroyIndicators(),
-           Show::ClearScyllaIndicators(), Show::ClearNemesisIndicators(), Show::ClearProteusIndicators(),
-           Show::ClearSirenMovementIndicator(), Show::ClearBiaKillIndicators(), Show::ClearErosEffect(),
-           Show::ClearGraeaeEffect(), Show::StopSirenWindAnimation(), Show::ClearHeraAbility(true));
-  for (const char* button : {"GodEuropaTalusSkipPlaceToken", "GodAeolusLull", "GodAeolusPass"}) gm.hideButton(button);
+  marks::clear({Mark::Movement, Mark::Arrow, Mark::Hand, Mark::Destroy, Mark::BiaKill, Mark::Scylla, Mark::Nemesis,
+                Mark::Proteus, Mark::SirenArrow, Mark::Athena, Mark::CastorPollux, Mark::Eros, Mark::Graeae, Mark::Hera,
+                Mark::Hippolyta, Mark::Limus, Mark::Pan, Mark::Persephone, Mark::Poseidon});
+  gm.start(Show::StopSirenWindAnimation());
+  for (PowerButton button : {PowerButton::SkipToken, PowerButton::Lull, PowerButton::LeaveWind}) gm.hideButton(button);
 }
 
 // --- In the engine
@@ -215,7 +204,7 @@ void Undo::placeWorkers(int playerid) {
 
 void Undo::restoreTokens() {
   if (gm.isPlayingGod(God::Aeolus)) {
-    gm.start(Show::ClearAeolusMovementIndicator());
+    marks::clear({Mark::AeolusArrow});
     gm.start(Show::ClearAeolusToken(false));
     gm.start(Show::StopAeolusWindAnimation());
     if (gm.GodAeolusWindTokenDeployed) {

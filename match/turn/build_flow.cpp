@@ -10,6 +10,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
 #include "presentation/building_animation_controller.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 
 using Show = PawnAnimationController;
@@ -34,7 +35,7 @@ void BuildFlow::takeEffect(int playerid, int pawnid, Square built) {
 // --- What comes next
 
 void BuildFlow::goOn(int pawnid) {
-  for (const char* button : {"HeroHeraclesBuildDome", "GodAtlasBuildDome", "GodDemeterPoseidonSkipBuild"})
+  for (PowerButton button : {PowerButton::BuildDome, PowerButton::DomeToggle, PowerButton::SkipBuild})
     gm.hideButton(button);
   if (gm.GameEnd) return;
   if (gm.legal().awaiting(awaits::kGaeaWorker)) return offerWorker();
@@ -49,7 +50,7 @@ void BuildFlow::endTurn(PawnManager* builder) {
     builder->isSelected = false;
     builder->Status = Step::Done;
   }
-  gm.start(BuildingAnimationController::ClearPoseidonAbility());
+  marks::clear({Mark::Poseidon});
   gm.endTurn();
   gm.releaseSelection();
 }
@@ -59,7 +60,7 @@ void BuildFlow::offerWorker() {
   if (PawnManager* worker = gm.activeWorker()) worker->setStep(Step::PlacePawn);
   gm.panel().StopAllFlames();
   if (!gm.MayActHere()) return;
-  gm.showButton("HeroJasonSkipPlacePawn", !gm.legal().onlyPass());
+  gm.showButton(PowerButton::SkipPlaceWorker, !gm.legal().onlyPass());
   if (gm.CTC->player != gm.mover()) gm.CTC->TogglePlayerCPU(true, true);
 }
 
@@ -89,8 +90,8 @@ bool BuildFlow::offerControl(PawnManager* builder) {
   if (!gm.legal().awaiting(awaits::kDionysusMove) || gm.legal().onlyPass()) return false;
   gm.GodDionysusImpersonateTwice = gm.GodDionysusEndImpersonate;
   gm.GodDionysusSelectPlayer = true;
-  gm.showButton("GodDionysusSelect");
-  gm.showButton("GodDionysusSkipSelect");
+  gm.showButton(PowerButton::Control);
+  gm.showButton(PowerButton::SkipControl);
   if (builder) {
     builder->isSelected = builder->isPlaying = false;
     builder->Status = Step::Impersonate;

@@ -4,6 +4,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -12,8 +13,8 @@ using Show = PawnAnimationController;
 // --- It is asked for
 
 void PowerButtons::ImpersonatePlayer() {
-  gm.hideButton("GodDionysusSelect");
-  gm.hideButton("GodDionysusSkipSelect");
+  gm.hideButton(PowerButton::Control);
+  gm.hideButton(PowerButton::SkipControl);
   // After a controlled turn the same player is controlled again.
   const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
   if (!gm.Multiplayer && gm.active().GodName == God::Eris) gm.CTC->Glow();
@@ -24,9 +25,9 @@ void PowerButtons::ManageImpersonate(int playerid) {
   if (gm.activeplayer == -1) return;
   const Player& player = gm.active();
   if (!player.isCPU) gm.Logger(gm.logLine("Human", "Impersonate", "Player" + std::to_string(playerid + 1)));
-  gm.hideButton("GodDionysusSelect");
-  gm.hideButton("GodDionysusSkipSelect");
-  if (player.GodName == God::Eris) gm.start(Show::ClearArrowSelectIndicators());
+  gm.hideButton(PowerButton::Control);
+  gm.hideButton(PowerButton::SkipControl);
+  if (player.GodName == God::Eris) marks::clear({Mark::Arrow});
   for (PawnManager* w : player.m_Pawns)
     if (w) w->Status = Step::Done;
 
@@ -67,8 +68,7 @@ void Control::end() {
 }
 
 void Control::begin(bool isreset) {
-  gm.start(Show::ClearDionysusDrunkAbility());
-  gm.start(Show::ClearErisEffect());
+  marks::clear({Mark::Dionysus, Mark::Eris});
   if (!gm.GodDionysusStartImpersonate) {
     if (isreset && gm.GodDionysusEndImpersonate) {  // the turn began as the control of this player ended
       gm.active().GodName = gm.active().StaticGodName;

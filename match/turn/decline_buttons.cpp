@@ -8,6 +8,7 @@
 #include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/move_flow.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 
 using Show = PawnAnimationController;
@@ -32,19 +33,19 @@ const char* labelOf(const GameManager& gm) {
   return found == std::end(kLabels) ? "Build" : found->text;
 }
 
-constexpr const char* kButtons[] = {"GodCharybdisSkipWhirpool",    "GodAresSkipDestroy",    "GodNemesisSkipSwap",
-                                    "HeroMedeaRemoveBlock",        "GodAeolusPass",         "GodAeolusLull",
-                                    "GodDionysusSelect",           "GodDionysusSkipSelect", "GodMedusaEliminatePawn",
-                                    "GodEuropaTalusSkipPlaceToken"};
+constexpr PowerButton kButtons[] = {PowerButton::SkipWhirlpool,   PowerButton::SkipDestroy, PowerButton::SkipSwap,
+                                    PowerButton::SkipRemoveBlock, PowerButton::LeaveWind,   PowerButton::Lull,
+                                    PowerButton::Control,         PowerButton::SkipControl, PowerButton::SkipEliminate,
+                                    PowerButton::SkipToken};
 
 }  // namespace
 
 void DeclineButtons::decline(std::string_view action) {
   const bool asked = gm.mover() == gm.controller() && gm.legal().contains(action);
   if (asked && !gm.active().isCPU) gm.recordHumanStep(labelOf(gm), action);
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Hand});
   gm.panel().StopAllFlames();
-  for (const char* button : kButtons) gm.hideButton(button);
+  for (PowerButton button : kButtons) gm.hideButton(button);
   const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
   gm.builds().goOn(pawnid);
 }
@@ -64,7 +65,7 @@ void DeclineButtons::SkipImpersonate() {
 
 // The Siren lures nobody more. Any worker may build now.
 void DeclineButtons::SkipLure() {
-  gm.hideButton("GodSirenSkipLure");
+  gm.hideButton(PowerButton::SkipLure);
   gm.moves().goOn(std::max(gm.activepawn, 0));
 }
 
@@ -92,7 +93,7 @@ void DeclineButtons::SkipBuild() {
 // Gaea doesn't want one. Once nobody is asked any more, the turn in which the dome was built goes on.
 void DeclineButtons::SkipPlacePawn() {
   if (gm.activeplayer == -1 || !gm.legal().awaiting(awaits::kGaeaWorker)) return;
-  gm.hideButton("HeroJasonSkipPlacePawn");
+  gm.hideButton(PowerButton::SkipPlaceWorker);
   if (gm.m_Players[std::size_t(gm.mover())].isCPU)
     gm.recordComputerStep("PlacePawn", "Pass");
   else

@@ -1,6 +1,7 @@
 #include "match/turn/follow_ups.h"
 
 #include <algorithm>
+#include <optional>
 
 #include "match/game_manager.h"
 #include "match/services/panel.h"
@@ -8,6 +9,7 @@
 #include "match/table/taps.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/match_end.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -99,18 +101,18 @@ void buildAgain(const Asked& a) { select(a, a.builder, Step::Build); }
 void move(const Asked& a) { select(a, a.builder, Step::Move); }
 void placeToken(const Asked& a) { select(a, a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
-  a.gm.panel().setCaption("GodAeolusPass", a.gm.LocLull, "ButtonLull");
+  a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::Lull).caption);
   select(a, a.builder, Step::Wind);
 }
 void endWind(const Asked& a) {
-  a.gm.panel().setCaption("GodAeolusPass", a.gm.LocLeave, "ButtonLeave");
-  a.gm.panel().setCaption("GodAeolusLull", a.gm.LocLull, "ButtonLull");
-  a.gm.showButton("GodAeolusLull");
+  a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::LeaveWind).caption);
+  a.gm.showButton(PowerButton::Lull);
   select(a, a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
-  const std::string& caption = a.gm.GodEuropaTalusUsedToken ? a.gm.LocSkipMoveToken : a.gm.LocSkipPlaceToken;
-  a.gm.panel().setCaption("GodEuropaTalusSkipPlaceToken", caption);
+  constexpr Caption kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
+  a.gm.panel().setCaption(PowerButton::SkipToken,
+                          a.gm.GodEuropaTalusUsedToken ? kStaysThere : rowOf(PowerButton::SkipToken).caption);
   select(a, a.builder, Step::Talus);
 }
 void buildDome(const Asked& a) {  // Asteria
@@ -119,7 +121,7 @@ void buildDome(const Asked& a) {  // Asteria
 }
 void throwDomes(const Asked& a) {  // Polyphemus: his button first
   const auto p = std::size_t(a.gm.activeplayer);
-  if (!a.gm.HeroPolyphemusBuildDome[p]) a.gm.showButton("HeroHeraclesBuildDome");
+  if (!a.gm.HeroPolyphemusBuildDome[p]) a.gm.showButton(PowerButton::BuildDome);
   select(a, a.builder, a.gm.HeroPolyphemusBuildDome[p] ? Step::Build : Step::BuildDome);
 }
 
@@ -178,43 +180,43 @@ void cannotGoOn(const Asked& a) {
   a.gm.ending().deadEnd(player + a.gm.LocPopup2, "Reset Invoked - Point 8");
 }
 
-constexpr const char* kSkipBuild = "GodDemeterPoseidonSkipBuild";
+constexpr PowerButton kSkipBuild = PowerButton::SkipBuild;
 
 // `listed`: what the engine lists then; Block stands for domes too.
 struct FollowUp {
   God god;
   ActionKind listed;
   void (*open)(const Asked&);
-  const char* skipButton = nullptr;
+  std::optional<PowerButton> skipButton = {};
 };
 constexpr FollowUp kFollowUps[] = {
     {God::Achilles, ActionKind::Step, move},
     {God::Achilles, ActionKind::Resign, cannotGoOn},
-    {God::Adonis, ActionKind::Select, makeMad, "GodDionysusSkipSelect"},
-    {God::Aeolus, ActionKind::Wind, turnWind, "GodAeolusPass"},
-    {God::Aeolus, ActionKind::Lull, endWind, "GodAeolusPass"},
-    {God::Ares, ActionKind::Remove, secondRemoves, "GodAresSkipDestroy"},
+    {God::Adonis, ActionKind::Select, makeMad, PowerButton::SkipControl},
+    {God::Aeolus, ActionKind::Wind, turnWind, PowerButton::LeaveWind},
+    {God::Aeolus, ActionKind::Lull, endWind, PowerButton::LeaveWind},
+    {God::Ares, ActionKind::Remove, secondRemoves, PowerButton::SkipDestroy},
     {God::Asteria, ActionKind::Dome, buildDome, kSkipBuild},
     {God::CastorPollux, ActionKind::Block, secondBuilds},
     {God::CastorPollux, ActionKind::Resign, cannotGoOn},
-    {God::Charybdis, ActionKind::Token, placeToken, "GodCharybdisSkipWhirpool"},
+    {God::Charybdis, ActionKind::Token, placeToken, PowerButton::SkipWhirlpool},
     {God::Charybdis, ActionKind::Pass, passToken},
     {God::Demeter, ActionKind::Block, buildAgain, kSkipBuild},
-    {God::EuropaTalus, ActionKind::Talus, moveTalus, "GodEuropaTalusSkipPlaceToken"},
-    {God::EuropaTalus, ActionKind::Exchange, moveTalus, "GodEuropaTalusSkipPlaceToken"},
+    {God::EuropaTalus, ActionKind::Talus, moveTalus, PowerButton::SkipToken},
+    {God::EuropaTalus, ActionKind::Exchange, moveTalus, PowerButton::SkipToken},
     {God::Hephaestus, ActionKind::DoubleBlock, buildOnTop, kSkipBuild},
     {God::Heracles, ActionKind::Dome, buildDomes, kSkipBuild},
     {God::Hestia, ActionKind::Block, buildAgain, kSkipBuild},
-    {God::Medea, ActionKind::Remove, removeBlock, "HeroMedeaRemoveBlock"},
+    {God::Medea, ActionKind::Remove, removeBlock, PowerButton::SkipRemoveBlock},
     {God::Morpheus, ActionKind::Block, buildAgain, kSkipBuild},
-    {God::Nemesis, ActionKind::Swap, swapWorkers, "GodNemesisSkipSwap"},
+    {God::Nemesis, ActionKind::Swap, swapWorkers, PowerButton::SkipSwap},
     {God::Polyphemus, ActionKind::Dome, throwDomes, kSkipBuild},
     {God::Poseidon, ActionKind::Block, unmovedBuilds, kSkipBuild},
     {God::Prometheus, ActionKind::Step, move},
     {God::Prometheus, ActionKind::Resign, cannotMove},
     {God::Terpsichore, ActionKind::Block, secondBuilds},
     {God::Terpsichore, ActionKind::Resign, resign},
-    {God::Theseus, ActionKind::Kill, kill, "GodMedusaEliminatePawn"},
+    {God::Theseus, ActionKind::Kill, kill, PowerButton::SkipEliminate},
 };
 
 bool lists(const LegalActions& legal, ActionKind kind) {
@@ -227,8 +229,8 @@ bool openFollowUp(GameManager& gm, PawnManager& builder) {
   const auto row = std::ranges::find_if(
       kFollowUps, [&](const FollowUp& f) { return f.god == gm.active().GodName && lists(gm.legal(), f.listed); });
   if (row == std::end(kFollowUps)) return false;
-  gm.start(Show::ClearGodHandIndicators());
-  if (row->skipButton) gm.showButton(row->skipButton);
+  marks::clear({Mark::Hand});
+  if (row->skipButton) gm.showButton(*row->skipButton);
   row->open({gm, builder, gm.otherWorker(gm.activeplayer, builder.pawnid)});
   return true;
 }

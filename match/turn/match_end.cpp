@@ -80,8 +80,8 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   if (gm.ICanOnlyResign || gm.GaeaPlacedPawn) return resignActivePlayer();
   if (!gm.MayActHere()) return;
   gm.popupWithReset(message, resetLine);
-  gm.hideButton("GodAtlasBuildDome");
-  gm.hideButton("HeroHeraclesBuildDome");
+  gm.hideButton(PowerButton::DomeToggle);
+  gm.hideButton(PowerButton::BuildDome);
   if (PawnManager* worker = gm.activeWorker()) worker->isSelected = false;
   gm.releaseSelection();
 }
@@ -156,12 +156,12 @@ void MatchEnd::takenByMaenads(int loser) {
 // Told at once, so that nobody plays on in vain. He may look for himself, and resigns with the button.
 void MatchEnd::checkMustLose() {
   gm.ICanOnlyResign = gm.mustLoseThisTurn();
-  if (!gm.ICanOnlyResign) return gm.hideButton("Resign");
+  if (!gm.ICanOnlyResign) return gm.hideButton(PowerButton::Resign);
   if (gm.GameEnd) return;
   if (gm.active().isCPU) return Resign();
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
   gm.popup(gm.LocPopup8);
-  gm.showButton("Resign");
+  gm.showButton(PowerButton::Resign);
 }
 
 // Castor and Pollux pass with their buttons.

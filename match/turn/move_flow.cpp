@@ -9,6 +9,7 @@
 #include "match/table/god_dealer.h"
 #include "match/turn/match_end.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 
 using Show = PawnAnimationController;
@@ -64,7 +65,7 @@ void MoveFlow::note(const Stepped& step, int climbed) {
   ++gm.GodArtemisNumberofMovement;
   if (gm.HeroOdysseusCorneringEnemy[p]) gm.HeroOdysseusCorneredEnemy[p] = true;
   gm.GodPrometheusBuildBeforeMove = gm.HeroAchillesBuildBeforeMoveNow[p] = false;
-  gm.hideButton("HeroAchillesBuildBeforeMove");
+  gm.hideButton(PowerButton::BuildBefore);
   gm.gods().ShowGodCard();
 }
 
@@ -127,7 +128,7 @@ void MoveFlow::goOn(int pawnid) {
   const LegalActions& legal = gm.legal();
   PawnManager* worker = gm.worker(gm.activeplayer, pawnid);
   const auto moves = [](const Action& a) { return a.moves(); };
-  if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) gm.start(Show::ClearAthenaEffects(false));
+  if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) marks::fade({Mark::Athena});
 
   if (legal.onlyResign() && gm.active().GodName == God::Terpsichore) return terpsichoreIsStuck();
   const bool asked = worker && legal.mover == gm.controller(), both = gm.GodCastorPolluxBothMove;
@@ -162,26 +163,27 @@ namespace {
 // What may be chosen before building.
 struct Choice {
   God god;
-  const char* button;
+  PowerButton button;
   bool (*open)(const GameManager&);
 };
 constexpr Choice kChoices[] = {
-    {God::Atlas, "GodAtlasBuildDome", [](const GameManager&) { return true; }},
-    {God::Heracles, "HeroHeraclesBuildDome",
+    {God::Atlas, PowerButton::DomeToggle, [](const GameManager&) { return true; }},
+    {God::Heracles, PowerButton::BuildDome,
      [](const GameManager& gm) { return gm.legal().any(ActionKind::HeroicBuild); }},
-    {God::Selene, "HeroHeraclesBuildDome",
+    {God::Selene, PowerButton::BuildDome,
      [](const GameManager& gm) { return gm.GodSeleneFemaleWorker[std::size_t(gm.activeplayer)] != -1; }},
-    {God::Morpheus, "GodDemeterPoseidonSkipBuild", [](const GameManager& gm) { return gm.legal().contains("Pass"); }},
+    {God::Morpheus, PowerButton::SkipBuild, [](const GameManager& gm) { return gm.legal().contains("Pass"); }},
 };
 
 }  // namespace
 
 void MoveFlow::openBuild(PawnManager& moved) {
-  for (const char* button : {"GodArtemisSkipMove", "GodHermesUsePower", "HeroAtalantaMoveFast"}) gm.hideButton(button);
+  for (PowerButton button : {PowerButton::EndMove, PowerButton::RunOn, PowerButton::MoveFast}) gm.hideButton(button);
   if (gm.active().GodName == God::Atlas) {
     // Where Limus forbids blocks there are only domes on low towers.
-    const bool others = gm.legal().first(
-        [&](const Action& a) { return a.is(ActionKind::Block) || (a.is(ActionKind::Dome) && gm.Buildings[a.to] == 3); });
+    const bool others = gm.legal().first([&](const Action& a) {
+      return a.is(ActionKind::Block) || (a.is(ActionKind::Dome) && gm.Buildings[a.to] == 3);
+    });
     if (runtime::Toggle* toggle = gm.atlasToggle()) toggle->setWithoutNotify(!others);
     gm.panel().onAtlasChanged();
   }
@@ -199,12 +201,12 @@ void MoveFlow::openBuild(PawnManager& moved) {
     w->isPlaying = true;
     w->HasNoMoves = false;
     w->Status = Step::Build;
-    if (w != first && gm.MayActHere()) gm.start(Show::PlaySelectIndicator(w->object(), false));
+    if (w != first && gm.MayActHere()) Show::PlaySelectIndicator(w->object(), false);
   }
   // Castor may build, or Pollux moves.
   for (PawnManager* w : gm.active().m_Pawns)
     if (w && gm.MayActHere() && gm.legal().first([&](const Action& a) { return a.moves() && a.from == w->square(); }))
-      gm.start(Show::PlaySelectIndicator(w->object(), false));
+      Show::PlaySelectIndicator(w->object(), false);
   gm.activepawn = first->pawnid;
   first->open(Step::Build);
 }

@@ -25,7 +25,7 @@ class MoveFlow : public Room {
   void GodHermesUsePower();
   void AtalantaMoveFast();
   void CastorPolluxBothMove();
-  runtime::Sequence ClearPawnMovementandReplay(int playerid, int pawnid);
+  void ClearPawnMovementandReplay(int playerid, int pawnid);
 
   // Opens the step that the engine asks for after a move, or ends the turn.
   void goOn(int pawnid);

@@ -7,6 +7,7 @@
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/turn_change.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
 
@@ -85,27 +86,24 @@ bool controls(const GameManager& gm) {
 
 struct Offer {
   God god;
-  const char* button;
+  PowerButton button;
   bool (*open)(const GameManager&);
-  std::string MatchTexts::*caption = nullptr;
 };
 constexpr Offer kOffers[] = {
-    {God::Atalanta, "HeroAtalantaMoveFast",
+    {God::Atalanta, PowerButton::MoveFast,
      [](const GameManager& gm) { return !gm.HeroAtalantaMovedFast[std::size_t(gm.activeplayer)]; }},
-    {God::CastorPollux, "CastorPolluxBothMove", mayAllMove, &MatchTexts::LocAllMove},
-    {God::CastorPollux, "CastorPolluxBothBuild", mayAllBuild, &MatchTexts::LocAllBuild},
-    {God::Eris, "GodDionysusSelect", controls},
-    {God::Jason, "HeroJasonPlacePawn", [](const GameManager& gm) { return gm.legal().any(ActionKind::Place); }},
+    {God::CastorPollux, PowerButton::AllMove, mayAllMove},
+    {God::CastorPollux, PowerButton::AllBuild, mayAllBuild},
+    {God::Eris, PowerButton::Control, controls},
+    {God::Jason, PowerButton::PlaceWorker, [](const GameManager& gm) { return gm.legal().any(ActionKind::Place); }},
 };
 
 // Whatever the last turn offered besides.
-constexpr const char* kTurnButtons[] = {"GodHermesUsePower",           "GodArtemisSkipMove",
-                                        "HeroMedeaRemoveBlock",        "GodNemesisSkipSwap",
-                                        "HeroAchillesBuildBeforeMove", "HeroHeraclesBuildDome",
-                                        "GodAtlasBuildDome",           "HeroJasonSkipPlacePawn",
-                                        "GodMedusaEliminatePawn",      "GodDemeterPoseidonSkipBuild",
-                                        "GodAresSkipDestroy",          "GodDionysusSkipSelect",
-                                        "GodCharybdisSkipWhirpool",    "GodSirenSkipLure"};
+constexpr PowerButton kTurnButtons[] = {
+    PowerButton::RunOn,         PowerButton::EndMove,   PowerButton::SkipRemoveBlock, PowerButton::SkipSwap,
+    PowerButton::BuildBefore,   PowerButton::BuildDome, PowerButton::DomeToggle,      PowerButton::SkipPlaceWorker,
+    PowerButton::SkipEliminate, PowerButton::SkipBuild, PowerButton::SkipDestroy,     PowerButton::SkipControl,
+    PowerButton::SkipWhirlpool, PowerButton::SkipLure};
 
 }  // namespace
 
@@ -119,7 +117,7 @@ void TurnChange::PrepareNewTurn() {
   const auto p = std::size_t(gm.activeplayer);
   const God god = gm.active().GodName;
   if (god == God::Adonis && gm.AdonisPlayerId != gm.activeplayer) {
-    gm.start(Show::ClearAdonisEffects(false));
+    marks::fade({Mark::Adonis});
     gm.AdonisPlayerId = gm.AdonisPawnId = -1;
   }
   if (god == God::Athena) gm.GodAthenaSteppedUp[p] = false;
@@ -169,11 +167,10 @@ void TurnChange::takePower() {
 }
 
 void TurnChange::offerPowers() {
-  for (const char* button : kTurnButtons) gm.hideButton(button);
+  for (PowerButton button : kTurnButtons) gm.hideButton(button);
   const God god = gm.active().GodName;  // nobody's during a controlled turn
   for (const Offer& offer : kOffers) {
     const bool shown = offer.god == god && offer.open(gm);
-    if (shown && offer.caption) gm.panel().setCaption(offer.button, gm.*offer.caption);
     gm.showButton(offer.button, shown);
   }
 }
@@ -189,8 +186,8 @@ void TurnChange::showHiddenSquares() {
       if (w) w->object().setActive(seenBy(God::Hecate, gm.GodHecatePlayerId));
   if (gm.GodMoeraePlayerId != -1) {
     if (gm.m_MoeraeSquareInstance) gm.m_MoeraeSquareInstance->setActive(false);
-    gm.panel().setCaption("GodMoeraeShowFateSquare", "Show Fate");
-    gm.showButton("GodMoeraeShowFateSquare", seenBy(God::Moerae, gm.GodMoeraePlayerId));
+    gm.panel().setCaption(PowerButton::ShowFate, rowOf(PowerButton::ShowFate).caption);
+    gm.showButton(PowerButton::ShowFate, seenBy(God::Moerae, gm.GodMoeraePlayerId));
   }
 }
 

@@ -6,6 +6,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
 #include "match/turn/move_flow.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -49,10 +50,7 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
     gm.recordHumanStep("Move", way);
 }
 
-void MoveFlow::offerEndMove(bool offered) {
-  if (offered) gm.panel().setCaption("GodArtemisSkipMove", gm.LocEndMove, "ButtonSkipSwap");
-  gm.showButton("GodArtemisSkipMove", offered);
-}
+void MoveFlow::offerEndMove(bool offered) { gm.showButton(PowerButton::EndMove, offered); }
 
 void MoveFlow::goOnWithPath(PawnManager& worker) {
   if (gm.active().isCPU) return;  // it knows its way
@@ -89,11 +87,9 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
 }
 
 void MoveFlow::SkipMove() {
-  gm.start(Show::ClearAthenaEffects(false));
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
-  gm.start(Show::ClearArrowSelectIndicators());
-  gm.hideButton("GodArtemisSkipMove");
+  marks::fade({Mark::Athena});
+  marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
+  gm.hideButton(PowerButton::EndMove);
   PawnManager* worker = gm.activeWorker();
   if (!gm.active().isCPU && !tellPath(worker)) return;
   gm.GodHermesMovePath.clear();
@@ -128,21 +124,18 @@ void MoveFlow::goOnAsHermes() {
 }
 
 void MoveFlow::GodHermesUsePower() {
-  gm.hideButton("GodHermesUsePower");
+  gm.hideButton(PowerButton::RunOn);
   offerEndMove(gm.legal().contains("Pass"));
   gm.GodHermesUsingPower = true;
   if (PawnManager* worker = gm.activeWorker()) {
     worker->Status = Step::FastMove;
-    gm.start(ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn));
+    ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn);
   }
   playEffect("event:/SFX/Whoosh/Hermes");
 }
 
-runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {
-  Show::finihedclear = false;
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
-  co_await runtime::until([] { return Show::finihedclear.get(); });
+void MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {
+  marks::clear({Mark::Movement, Mark::Persephone});
   if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->ManageSliders(true);
 }
 
@@ -150,16 +143,16 @@ runtime::Sequence MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid)
 
 void MoveFlow::AtalantaMoveFast() {
   gm.CTC->Glow();
-  gm.hideButton("HeroAtalantaMoveFast");
-  gm.hideButton("GodArtemisSkipMove");
+  gm.hideButton(PowerButton::MoveFast);
+  gm.hideButton(PowerButton::EndMove);
   gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] = true;
   if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders(true);
 }
 
 void MoveFlow::CastorPolluxBothMove() {
   gm.showPrompt("Move");
-  gm.hideButton("CastorPolluxBothMove");
-  gm.hideButton("CastorPolluxBothBuild");
+  gm.hideButton(PowerButton::AllMove);
+  gm.hideButton(PowerButton::AllBuild);
   if (gm.active().m_Pawns.empty()) {
     gm.recordHumanStep("BothMove", "Pass");
     return gm.endTurn();
@@ -168,7 +161,7 @@ void MoveFlow::CastorPolluxBothMove() {
   gm.CTC->Glow();
   if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already
     gm.panel().StopAllFlames();
-    gm.start(Show::ClearArrowSelectIndicators());
+    marks::clear({Mark::Arrow});
     return goOn(worker->pawnid);
   }
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);

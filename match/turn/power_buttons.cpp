@@ -6,6 +6,7 @@
 #include "match/turn/build_flow.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 
@@ -15,7 +16,7 @@ using Show = PawnAnimationController;
 
 void PowerButtons::BuildDome() {
   gm.tap(kNoSquare);
-  gm.hideButton("HeroHeraclesBuildDome");
+  gm.hideButton(PowerButton::BuildDome);
   PawnManager* worker = gm.activeWorker();
   const auto p = std::size_t(gm.activeplayer);
   switch (gm.active().GodName) {
@@ -46,14 +47,13 @@ void PowerButtons::BuildDome() {
 
 void PowerButtons::CastorPolluxBothBuild() {
   gm.showPrompt(buildPrompt());
-  gm.hideButton("CastorPolluxBothMove");
-  gm.hideButton("CastorPolluxBothBuild");
+  gm.hideButton(PowerButton::AllMove);
+  gm.hideButton(PowerButton::AllBuild);
   if (gm.active().m_Pawns.empty()) {
     gm.recordHumanStep("BothBuild", "Pass");
     return gm.endTurn();
   }
-  gm.start(Show::ClearMovementIndicators());
-  gm.start(Show::ClearPersephoneAbility(true));
+  marks::clear({Mark::Movement, Mark::Persephone});
   gm.CTC->Glow();
   gm.GodCastorPolluxBothBuild = true;
   for (PawnManager* w : gm.active().m_Pawns) {
@@ -71,7 +71,7 @@ std::string PowerButtons::buildPrompt() const {
 
 void PowerButtons::BuildBeforeMove() {
   gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = true;
-  gm.hideButton("HeroAchillesBuildBeforeMove");
+  gm.hideButton(PowerButton::BuildBefore);
   if (gm.activeplayer == -1) return;
   const auto p = std::size_t(gm.activeplayer);
   if (gm.active().GodName == God::Achilles) {
@@ -94,13 +94,13 @@ void PowerButtons::BuildBeforeMove() {
 // Jason's worker comes in place of the move of another one.
 void PowerButtons::PlacePawn() {
   gm.activepawn = std::max(gm.activepawn, 0);
-  gm.hideButton("HeroJasonPlacePawn");
+  gm.hideButton(PowerButton::PlaceWorker);
   gm.CTC->Glow();
-  gm.start(Show::ClearArrowSelectIndicators());
+  marks::clear({Mark::Arrow});
   gm.showPrompt("Add a Worker");
   if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
   for (const Action& a : gm.legal())  // he has none left to show the squares
-    if (a.is(ActionKind::Place)) gm.start(Show::PlayGodHandIndicator(gm.pointOn(a.to, 0.2f)));
+    if (a.is(ActionKind::Place)) Show::PlayGodHandIndicator(gm.pointOn(a.to, 0.2f));
 }
 
 // --- Odysseus

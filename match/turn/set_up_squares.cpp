@@ -27,7 +27,7 @@ void PowerButtons::confirmMoerae() {
 }
 
 void PowerButtons::GodMoeraeSetDone() {
-  gm.hideButton("GodMoeraeDone");
+  gm.hideButton(PowerButton::FateIsSet);
   gm.GodMoeraeDone = true;
   if (gm.m_MoeraeSquareInstance) gm.m_MoeraeSquareInstance->setActive(false);
 }
@@ -38,7 +38,7 @@ void PowerButtons::confirmTartarus() {
 }
 
 void PowerButtons::GodTartarusSetDone() {
-  gm.hideButton("GodTartarusDone");
+  gm.hideButton(PowerButton::AbyssIsSet);
   gm.gods().ShowGodCard();
   gm.GodTartarusDone = true;
   if (gm.m_TartarusSquareInstance) gm.m_TartarusSquareInstance->setActive(false);
@@ -49,7 +49,8 @@ void PowerButtons::ShowMoeraeSquare() {
   runtime::Object& marker = *gm.m_MoeraeSquareInstance;
   const bool shown = !marker.activeSelf();
   marker.setActive(shown);
-  gm.panel().setCaption("GodMoeraeShowFateSquare", shown ? "Hide Fate" : "Show Fate");
+  gm.panel().setCaption(PowerButton::ShowFate,
+                        shown ? Caption{"HIDE\nFATE", "NASCONDI\nFATO"} : rowOf(PowerButton::ShowFate).caption);
   if (!shown) return;
   int highest = 0;
   for (const Square s : {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4})

@@ -14,6 +14,7 @@
 #include "match/turn/move_flow.h"
 #include "match/turn/placement.h"
 #include "presentation/board_effects.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -76,7 +77,7 @@ void TurnChange::setUpDone() {
   gm.CountDownStarted = false;
   gm.GodSirenDone = gm.legal().any(ActionKind::Place);
   if (gm.GodSirenDone)
-    gm.start(Show::ClearSirenMovementIndicator());
+    marks::clear({Mark::SirenArrow});
   else
     gm.SirenIndicatorsPlayed = false;
   gm.alignHourglass();
@@ -98,11 +99,9 @@ void TurnChange::changeNow(int next, bool again) {
 
 void TurnChange::closeTurn(bool again) {
   gm.CanIReset = true;
-  gm.start(Show::ClearCastorAndPolluxAbility());
-  gm.start(Show::ClearGraeaeEffect());
+  marks::clear({Mark::CastorPollux, Mark::Graeae});
   gm.indicators().clearAll();
-  gm.start(Show::ClearPlaceIndicators());
-  gm.start(Show::ClearGodHandIndicators());
+  marks::clear({Mark::Movement, Mark::Hand});
   if (gm.activeplayer != -1) {
     gm.HeroHeraclesBuildDomeNow[std::size_t(gm.activeplayer)] = false;
     if (gm.active().isCPU) gm.CTC->TogglePlayerCPU(true, false);
@@ -118,8 +117,7 @@ void TurnChange::closeTurn(bool again) {
       gm.activeplayer != -1 && gm.active().GodName == God::Eris && gm.GodDionysusStartImpersonate;
   if (!erisTakesControl) gm.SaveStart();
 
-  if (gm.AdonisPlayerId == -1) gm.start(Show::ClearAdonisEffects(true));
-  gm.start(Show::ClearHeraAbility(true));
+  if (gm.AdonisPlayerId == -1) marks::clear({Mark::Adonis, Mark::Hera});
   if (!again) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
   gm.releaseSelection();
 }
@@ -140,7 +138,7 @@ void TurnChange::openTurn() {
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
   if (gm.active().GodName == God::Siren) gm.indicators().showLures();
 
-  gm.start(Show::ClearHypnusEffect());
+  marks::clear({Mark::Hypnus});
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
@@ -198,7 +196,7 @@ void TurnChange::markWorkers() {
     if (!hasAction(*w))
       markStuck(*w);
     else if (!player.isCPU)
-      gm.start(Show::PlaySelectIndicator(w->object(), false));
+      Show::PlaySelectIndicator(w->object(), false);
   }
 }
 

@@ -1,5 +1,7 @@
 // What stays on the board until it is told to go, and really goes then: a mark that is left behind keeps the next ones
 // from being placed.
+#include "presentation/marks.h"
+
 #include <gtest/gtest.h>
 
 #include "presentation/afflictions.h"
@@ -20,35 +22,32 @@ struct Marks : testing::Test, Stage {
 };
 
 TEST_F(Marks, StandUntilTheyFadeOrGo) {
-  struct Mark {
+  struct Shown {
     const char* name;  // by which the match looks for it
     const char* tag;
     Sequence (*show)();
-    Sequence (*clear)(bool immediate);
+    Mark kind;
   };
-  const Mark marks[] = {
-      {"HeraParticleSystem(Clone)", "HeraEffect", [] { return Show::SpawnHeraAbility(kPlace); },
-       Show::ClearHeraAbility},
-      {"LimusEffectParticleSystem(Clone)", "LimusEffect", [] { return Show::SpawnLimusAbility(kPlace); },
-       Show::ClearLimusAbility},
-      {"PanEffectParticleSystem(Clone)", "PanEffect", [] { return Show::SpawnPanAbility(kPlace); },
-       Show::ClearPanAbility},
+  const Shown shown[] = {
+      {"HeraParticleSystem(Clone)", "HeraEffect", [] { return Show::SpawnHeraAbility(kPlace); }, Mark::Hera},
+      {"LimusEffectParticleSystem(Clone)", "LimusEffect", [] { return Show::SpawnLimusAbility(kPlace); }, Mark::Limus},
+      {"PanEffectParticleSystem(Clone)", "PanEffect", [] { return Show::SpawnPanAbility(kPlace); }, Mark::Pan},
       {"PersephoneButterflyEffect(Clone)", "PersephoneEffect", [] { return Show::SpawnPersephoneAbility(kPlace); },
-       Show::ClearPersephoneAbility},
+       Mark::Persephone},
       {"HippolytaActivateParticleEffect(Clone)", "HippolytaEffect",
-       [] { return Show::SpawnHippolytaAbility(kPlace, true); }, Show::ClearHippolytaEffects},
+       [] { return Show::SpawnHippolytaAbility(kPlace, true); }, Mark::Hippolyta},
       {"AthenaActivateParticleEffect(Clone)", "AthenaEffect", [] { return Show::SpawnAthenaAbility(kPlace, true); },
-       Show::ClearAthenaEffects},
+       Mark::Athena},
   };
   const std::size_t before = particleSystems();
-  for (const Mark& mark : marks)
+  for (const Shown& mark : shown)
     for (const bool immediate : {true, false}) {
       host->start(mark.show());
       host->start(mark.show());
       run(5);
       EXPECT_EQ(app.allByTag(mark.tag).size(), 2u) << mark.name;
       EXPECT_TRUE(app.find(mark.name)) << mark.name;
-      host->start(mark.clear(immediate));
+      immediate ? marks::clear({mark.kind}) : marks::fade({mark.kind});
       run(immediate ? 0 : 2.5);
       EXPECT_TRUE(app.allByTag(mark.tag).empty()) << mark.name << (immediate ? " at once" : " fading");
     }
@@ -70,9 +69,7 @@ TEST_F(Marks, OfAfflictedWorkersLeaveThemAsTheyWere) {
   EXPECT_FALSE(body.localAngles() == angles);  // he sways
   EXPECT_GT(particleSystems(), before);
 
-  for (auto clear : {Show::ClearDionysusDrunkAbility, Show::ClearErisEffect, Show::ClearHypnusEffect,
-                     Show::ClearGraeaeEffect, Show::ClearErosEffect, Show::ClearCastorAndPolluxAbility})
-    host->start(clear());
+  marks::clear({Mark::Dionysus, Mark::Eris, Mark::Hypnus, Mark::Graeae, Mark::Eros, Mark::CastorPollux});
   run(1.5);
   EXPECT_EQ(body.localPosition(), place);
   EXPECT_EQ(body.localAngles(), angles);

@@ -1,0 +1,79 @@
+#include "match/services/power_button.h"
+
+#include "match/game_manager.h"
+#include "match/turn/power_buttons.h"
+#include "runtime/words.h"
+
+namespace {
+
+template <class Command>
+void perform(GameManager& gm) {
+  gm.perform(Command{});
+}
+
+using B = PowerButton;
+constexpr PowerButtonRow kRows[] = {
+    {B::EndMove, "GodArtemisSkipMove", {"END\nMOVE", "FINE\nMOVIMENTO"}, perform<command::SkipMove>},
+    {B::DomeToggle, "GodAtlasBuildDome", {"BUILD\nDOME", "COSTRUISCI\nCUPOLA"}, nullptr},
+    {B::SkipBuild, "GodDemeterPoseidonSkipBuild", {"SKIP\nBUILD", "NON\nCOSTRUIRE"}, perform<command::SkipBuild>},
+    {B::SkipDestroy, "GodAresSkipDestroy", {"SKIP\nREMOVE", "NON\nRIMUOVERE"}, perform<command::SkipDestroy>},
+    {B::Control,
+     "GodDionysusSelect",
+     {"CONTROL\nOPPONENT", "CONTROLLA\nAVVERSARIO"},
+     [](GameManager& gm) { gm.powers().ImpersonatePlayer(); }},
+    {B::SkipControl, "GodDionysusSkipSelect", {"SKIP\nCONTROL", "NON\nCONTROLLARE"}, perform<command::SkipImpersonate>},
+    {B::SkipEliminate,
+     "GodMedusaEliminatePawn",
+     {"SPARE\nWORKER", "RISPARMIA\nLAVORATORE"},
+     perform<command::MedusaDoneEliminatingPawn>},
+    {B::BuildBefore,
+     "HeroAchillesBuildBeforeMove",
+     {"BUILD\nBEFORE", "COSTRUISCI\nPRIMA"},
+     perform<command::BuildBeforeMove>},
+    {B::BuildDome, "HeroHeraclesBuildDome", {"BUILD\nDOME", "COSTRUISCI\nCUPOLA"}, perform<command::BuildDome>},
+    {B::SkipWhirlpool,
+     "GodCharybdisSkipWhirpool",
+     {"SKIP\nWHIRLPOOL", "NO\nMULINELLO"},
+     perform<command::SkipWhirpool>},
+    {B::RunOn, "GodHermesUsePower", {"USE\nPOWER", "USA\nPOTERE"}, perform<command::GodHermesUsePower>},
+    {B::SkipSwap, "GodNemesisSkipSwap", {"SKIP\nSWAP", "NON\nSCAMBIARE"}, perform<command::SkipSwap>},
+    {B::SkipRemoveBlock,
+     "HeroMedeaRemoveBlock",
+     {"SKIP\nREMOVE\nBLOCK", "NON\nRIMUOVERE\nBLOCCO"},
+     perform<command::SkipSwap>},
+    {B::SkipLure, "GodSirenSkipLure", {"SKIP\nLURE", "NON\nATTIRARE"}, perform<command::SkipLure>},
+    {B::FateIsSet, "GodMoeraeDone", {"DONE", "FATTO"}, [](GameManager& gm) { gm.powers().confirmMoerae(); }},
+    {B::SkipPlaceWorker,
+     "HeroJasonSkipPlacePawn",
+     {"SKIP\nPLACE\nWORKER", "NON\nPIAZZARE\nLAVORATORE"},
+     perform<command::SkipPlacePawn>},
+    {B::SkipToken,
+     "GodEuropaTalusSkipPlaceToken",
+     {"SKIP\nPLACE\nTOKEN", "NON\nPIAZZARE\nSEGNALINO"},
+     perform<command::SkipBuild>},
+    {B::AbyssIsSet, "GodTartarusDone", {"DONE", "FATTO"}, [](GameManager& gm) { gm.powers().confirmTartarus(); }},
+    {B::PlaceWorker, "HeroJasonPlacePawn", {"PLACE\nWORKER", "PIAZZA\nLAVORATORE"}, perform<command::PlacePawn>},
+    {B::MoveFast, "HeroAtalantaMoveFast", {"USE\nPOWER", "USA\nPOTERE"}, perform<command::AtalantaMoveFast>},
+    {B::ShowFate,
+     "GodMoeraeShowFateSquare",
+     {"SHOW\nFATE", "MOSTRA\nFATO"},
+     [](GameManager& gm) { gm.powers().ShowMoeraeSquare(); }},
+    {B::AllMove, "CastorPolluxBothMove", {"ALL\nMOVE", "TUTTI\nMUOVONO"}, perform<command::BothMove>},
+    {B::AllBuild, "CastorPolluxBothBuild", {"ALL\nBUILD", "TUTTI\nCOSTRUISCONO"}, perform<command::BothBuild>},
+    {B::Lull, "GodAeolusLull", {"LULL", "CALMA"}, perform<command::AeolusLull>},
+    {B::LeaveWind, "GodAeolusPass", {"LEAVE", "LASCIA"}, perform<command::AeolusPass>},
+    {B::Resign, "Resign", {"RESIGN", "ARRENDITI"}, perform<command::Resign>},
+};
+
+constexpr bool inOrder() {
+  for (std::size_t i = 0; i < std::size(kRows); ++i)
+    if (kRows[i].button != PowerButton(i)) return false;
+  return true;
+}
+static_assert(inOrder() && std::size(kRows) == std::size_t(PowerButton::Resign) + 1);
+
+}  // namespace
+
+std::string Caption::text() const { return runtime::localized(english, italian); }
+std::span<const PowerButtonRow> powerButtons() { return kRows; }
+const PowerButtonRow& rowOf(PowerButton button) { return kRows[std::size_t(button)]; }

@@ -1,0 +1,53 @@
+// The buttons of the gods' powers, one row each: its name in the scene, what it says, what it does.
+//
+// When one is offered is for the turn to say: `gm.showButton(PowerButton::SkipLure)`.
+#pragma once
+
+#include <span>
+#include <string>
+
+class GameManager;
+
+// In the order in which visible ones stand below each other.
+enum class PowerButton {
+  EndMove,
+  DomeToggle,  // Atlas: what he builds next is a dome
+  SkipBuild,
+  SkipDestroy,
+  Control,  // Dionysus, Eris
+  SkipControl,
+  SkipEliminate,
+  BuildBefore,
+  BuildDome,
+  SkipWhirlpool,
+  RunOn,  // Hermes
+  SkipSwap,
+  SkipRemoveBlock,
+  SkipLure,
+  FateIsSet,
+  SkipPlaceWorker,
+  SkipToken,  // Europa's Talus
+  AbyssIsSet,
+  PlaceWorker,  // Jason
+  MoveFast,     // Atalanta
+  ShowFate,
+  AllMove,
+  AllBuild,
+  Lull,
+  LeaveWind,
+  Resign
+};
+
+struct Caption {  // one word a line
+  const char *english, *italian;
+  std::string text() const;  // in the player's language
+};
+
+struct PowerButtonRow {
+  PowerButton button;
+  const char* name;
+  Caption caption;
+  void (*press)(GameManager&);  // null: a toggle, which is only read
+};
+std::span<const PowerButtonRow> powerButtons();
+const PowerButtonRow& rowOf(PowerButton);

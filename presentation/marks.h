@@ -1,0 +1,44 @@
+// Marks: what lies on the squares and floats over the workers that may be chosen, or that a power holds.
+//
+//   marks::clear({Mark::Movement, Mark::Hand});
+//
+// Each kind goes as a whole. They are set by PawnAnimationController and by the gods' effects.
+#pragma once
+
+#include <initializer_list>
+
+enum class Mark {
+  Movement,  // rings on squares, those of placing too
+  Arrow,     // over workers that may be chosen
+  Hand,      // on targets of a power
+  Destroy,
+  BiaKill,
+  Scylla,
+  Nemesis,
+  Proteus,
+  AeolusArrow,
+  SirenArrow,
+  // Powers in force
+  Adonis,
+  Aphrodite,
+  Athena,
+  CastorPollux,
+  Dionysus,
+  Eris,
+  Eros,
+  Graeae,
+  Hera,
+  Hippolyta,
+  Hypnus,
+  Limus,
+  Pan,
+  Persephone,
+  Poseidon
+};
+
+namespace marks {
+
+void clear(std::initializer_list<Mark>);  // at once
+void fade(std::initializer_list<Mark>);   // as their god would have it; without a way of its own a mark goes at once
+
+}  // namespace marks
