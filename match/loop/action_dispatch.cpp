@@ -184,9 +184,9 @@ const Action* ActionDispatch::artemisTo(Square target) const {
 // --- Builds
 
 bool ActionDispatch::playBuild(Square target) {
-  const PawnManager* builder = builderFor(target);
+  PawnManager* builder = builderFor(target);
   if (!builder) return false;
-  gm.activepawn = builder->pawnid;
+  gm.choose(*builder);
   // Hephaestus may put a second block onto his first.
   const bool first = gm.active().GodName == God::Hephaestus && gm.GodHephaestusNumberofBuild == 0;
   if (!first || !gm.legal().has(ActionKind::DoubleBlock, target))

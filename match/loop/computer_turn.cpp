@@ -67,11 +67,10 @@ PawnManager* ComputerTurn::actor(const Action& a) const {
 void ComputerTurn::choose(PawnManager& worker) {
   PawnManager* before = gm.activeWorker();
   if (before && before != &worker) {
-    before->standDown();
+    gm.done(*before);
     gm.panel().StopAllFlames();
   }
-  gm.activepawn = worker.pawnid;
-  worker.isPlaying = worker.isSelected = true;
+  gm.choose(worker);
 }
 
 // What a person would press before this action.

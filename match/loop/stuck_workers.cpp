@@ -6,7 +6,6 @@
 #include "runtime/words.h"
 
 void StuckWorkers::step() {
-  adoptSelected();
   if (gm.stepUnderWay() || gm.CountDownStarted) return;
   if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
     return gm.decline().SkipPlacePawn();  // two devices see it for themselves
@@ -22,15 +21,6 @@ void StuckWorkers::step() {
   gm.perform(command::SkipMove{});
 }
 
-void StuckWorkers::adoptSelected() {
-  if (gm.activepawn != -1) return;
-  for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && w->isSelected) {
-      gm.activepawn = w->pawnid;
-      return;
-    }
-}
-
 // Another worker has to be chosen. If a power is behind it, the player is told.
 void StuckWorkers::letGo(PawnManager& worker) {
   const bool hypnotized = !gm.checks().GodHypnusCanIMove(gm.activeplayer, worker.pawnid);
@@ -43,6 +33,5 @@ void StuckWorkers::letGo(PawnManager& worker) {
   } else if (gm.MayActHere() && gm.checks().ExistAPersephoneNotMe(gm.activeplayer)) {
     gm.popup(gm.legal().onlyResign() ? gm.LocPopup4 : gm.LocPopup3);
   }
-  worker.isSelected = false;
-  gm.releaseSelection();
+  gm.letGo();
 }

@@ -12,6 +12,5 @@ class StuckWorkers : public Room {
   void step();
 
  private:
-  void adoptSelected();
   void letGo(PawnManager&);
 };

@@ -274,6 +274,31 @@ void Match::CreateGrid(Square s) {
   gridAt(s) = square.get<Grid>();
 }
 
+void Match::offer(PawnManager& worker, Step step) {
+  worker.isPlaying = true;
+  worker.Status = step;
+}
+
+void Match::choose(PawnManager& worker, Step step) {
+  choose(worker);
+  worker.setStep(step);
+}
+
+void Match::choose(PawnManager& worker) {
+  activepawn = worker.pawnid;
+  worker.isPlaying = true;
+}
+
+void Match::done(PawnManager& worker) {
+  worker.isPlaying = false;
+  worker.Status = Step::Done;
+}
+
+void Match::letGo() {
+  oldactivepawn = activepawn;
+  activepawn = -1;
+}
+
 void Match::DestroyGrid() {
   for (auto& row : m_Grids)
     for (auto& square : row)

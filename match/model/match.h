@@ -134,6 +134,13 @@ class Match : public runtime::Component,
   // This device speaks for him, be he a person or a computer: for everybody, when it is the only one.
   bool speaksFor(int playerid) const { return !Multiplayer || playerid == LocalPlayerId; }
 
+  // --- Who is chosen: the worker of the active player whose step taps and buttons serve
+  void offer(PawnManager&, Step);   // he may be chosen for it
+  void choose(PawnManager&, Step);  // he is: his targets are shown
+  void choose(PawnManager&);        // by the computer, who needs no targets
+  void done(PawnManager&);          // nothing more for now
+  void letGo();                     // nobody is chosen
+
   // --- The board
   std::optional<God> WhoIsThere(Square) const;  // the power of the player whose worker stands there
   int WhoIsThisPawnOwner(Square) const;

@@ -42,12 +42,9 @@ void PawnManager::enlist(int playerid, int index) {
   object().setTag(name);
 }
 
-void PawnManager::ManageSliders(bool setselectedfalse) {
+bool PawnManager::isSelected() const { return GM && GM->activeplayer != -1 && GM->activeWorker() == this; }
+
+void PawnManager::ManageSliders() {
   if (!GM) GM = Match::current();
-  if (!GM || !StableState() || !object().active() || !enabled()) return;
-  if (setselectedfalse) {
-    GM->eachWorker([](PawnManager& w) { w.isSelected = false; });
-    isSelected = true;
-  }
-  GM->showTargets(*this);
+  if (GM && StableState() && object().active() && enabled()) GM->showTargets(*this);
 }

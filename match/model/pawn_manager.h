@@ -68,7 +68,6 @@ class PawnManager : public OnSquare {
   int originalpawnid = -1;  // the first it had
   Step Status = Step::None;
   bool isPlaying = false;  // may be chosen in this step
-  bool isSelected = false;
   bool HasNoMoves = false;
   bool NemesisPawnSelected = false;  // marked for a swap
 
@@ -78,25 +77,15 @@ class PawnManager : public OnSquare {
   // One of the steps that wait for a target.
   bool StableState() const { return Status >= Step::Move && Status <= Step::Ferry; }
 
-  // Opens a step: the worker becomes the selected one and shows its targets.
-  void open(Step step) {
-    isPlaying = isSelected = true;
-    setStep(step);
-  }
+  bool isSelected() const;  // `Match::choose` has chosen him
+
   // Changes the step only; the targets follow.
   void setStep(Step step) {
     Status = step;
-    ManageSliders(true);
+    ManageSliders();
   }
-  // The worker is through.
-  void standDown() {
-    isPlaying = isSelected = false;
-    Status = Step::Done;
-  }
-
-  // Shows where the step may go. With true this worker becomes the only selected one.
-  // Nothing happens for a worker that waits for no target.
-  void ManageSliders(bool setselectedfalse);
+  // Shows where the step may go. Nothing happens for a worker that waits for no target.
+  void ManageSliders();
 
   // Looks: set by the template, chosen by the player's colour.
   runtime::Color m_PlayerColor;

@@ -59,11 +59,6 @@ struct TurnCursor {
   bool OrvuUndoDone = true;                // the engine holds no action of this turn
   bool CanIReset = true;
   bool ICanOnlyResign = false;  // the turn is lost whatever one does
-
-  void releaseSelection() {
-    oldactivepawn = activepawn;
-    activepawn = -1;
-  }
 };
 
 // From the tap to the action.

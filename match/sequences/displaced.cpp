@@ -28,9 +28,8 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
 
   const bool isFirst = gm.GodNemesisFrom == cellOf(start);
   if (PawnManager* second = gm.otherWorker(playerid, pawnid); second && isFirst) {
-    own->standDown();
-    gm.activepawn = second->pawnid;
-    second->open(Step::Swap);
+    gm.done(*own);
+    gm.choose(*second, Step::Swap);
   } else {
     if (!gm.active().isCPU)
       gm.recordHumanStep("Swap", gm.tokens().ReorderStringForNemesis(gm.GodNemesisFrom, gm.GodNemesisTo));
@@ -61,7 +60,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   const bool mayBuild = gm.legal().any(ActionKind::Block) || gm.legal().any(ActionKind::Dome);
   gm.showButton(PowerButton::SkipLure, luresMore && mayBuild);
   if (PawnManager* siren = gm.activeWorker(); siren && luresMore)
-    siren->open(Step::LureSelected);
+    gm.choose(*siren, Step::LureSelected);
   else if (!luresMore)
     gm.moves().goOn(gm.activepawn);
 }
@@ -86,7 +85,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
     w.Status = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer ? Step::Move : Step::None;
   });
   gm.panel().StopAllFlames();
-  if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders(true);
+  if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders();
 }
 
 // Charon carries a neighbour over to his other side before he moves.
@@ -103,7 +102,7 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   play(gm, Show::finihed, Show::SpawnCharonAbility(ferried->object(), gm.pointOn(end)));
   co_await raised(Show::finihed);
   ferried->object().setLocalAngles({});
-  charon->open(Step::Move);
+  gm.choose(*charon, Step::Move);
 }
 
 // Adonis chooses one of his workers, then the opponent's that it attracts.
@@ -121,7 +120,7 @@ Sequence ActionSequences::adonis(int playerid, int pawnid) {
     gm.AdonisPlayerId2 = playerid, gm.AdonisPawnId2 = pawnid;
     for (PawnManager* w : gm.active().m_Pawns)
       if (w) w->Status = Step::Adonis2;
-    active->ManageSliders(true);
+    active->ManageSliders();
   } else {
     gm.AdonisPlayerId = playerid, gm.AdonisPawnId = pawnid;
     gm.HeroAdonisUsedPower[std::size_t(gm.activeplayer)] = true;

@@ -21,15 +21,14 @@ Sequence ActionSequences::bringJasons(int playerid, Square square) {
   const auto p = std::size_t(playerid);
   gm.hideButton(PowerButton::PlaceWorker);
   for (PawnManager* w : gm.m_Players[p].m_Pawns)
-    if (w) w->standDown();
+    if (w) gm.done(*w);
   gm.HeroJasonThirdPawnTaken[p] = gm.HeroJasonThirdPawnTakenThisTurn[p] = true;
   GodPowerIconController::SetGodIcon(playerid, false, true);
   gm.placement().giveOneMoreWorker(playerid);
   const int index = int(gm.m_Players[p].m_Pawns.size()) - 1;
   Sequence arriving = AddPawn(playerid, index, square, false, -1, false, true);
   co_await std::move(arriving);
-  gm.activepawn = index;
-  gm.worker(playerid, index)->open(Step::Move);
+  gm.choose(*gm.worker(playerid, index), Step::Move);
 }
 
 // She answers a dome. Then the turn that it interrupted goes on.
@@ -43,7 +42,7 @@ Sequence ActionSequences::bringGaeas(int playerid, Square square) {
   co_await std::move(arriving);
 
   if (gm.GaeaPlayerToPlacePawn.empty()) gm.GodGaeaCanPlacePawn = false;
-  gm.eachWorker([](PawnManager& w) { w.standDown(); });
+  gm.eachWorker([this](PawnManager& w) { gm.done(w); });
   gm.gods().ShowGodCard();
   gm.builds().goOn(gm.activepawn);
 }

@@ -61,7 +61,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
 
 // Tartarus's square takes all workers of whoever steps onto it.
 void ActionSequences::fallIntoAbyss(int playerid) {
-  gm.releaseSelection();
+  gm.letGo();
   gm.ending().RemovePawnAllPawn(playerid);
   gm.turn().ChangePlayer(TurnChange::kChanges);
 }

@@ -42,10 +42,9 @@ inline void hideButtons(GameManager& gm, std::initializer_list<PowerButton> butt
 
 // The action was the last of the turn. With a computer the next turn begins in here.
 inline void endTurnOf(GameManager& gm, PawnManager& worker) {
-  worker.isSelected = false;
   worker.Status = Step::Done;
+  gm.letGo();
   gm.endTurn();
-  gm.releaseSelection();
 }
 
 inline int sign(int value) { return (value > 0) - (value < 0); }

@@ -26,7 +26,7 @@ Sequence ActionSequences::talus(int playerid, int pawnid, Square square) {
   marks::clear({Mark::Hand});
   gm.hideButton(PowerButton::SkipToken);
   const Worker europa = gm.worker(playerid, pawnid);
-  europa->standDown();
+  gm.done(*europa);
   gm.GodEuropaTalusUsedToken = true;
   std::erase_if(gm.TalusTokenPosition, [&](const TalusToken& t) { return t.owner == playerid; });
   gm.TalusTokenPosition.push_back({square, playerid});
@@ -75,7 +75,7 @@ Sequence ActionSequences::firstwind(Square direction) {
   blow(gm, direction);
   co_await raised(Show::finihed);
   gm.activeplayer = -1;
-  gm.releaseSelection();
+  gm.letGo();
   gm.GodAeolusDone = true;
 }
 
@@ -88,5 +88,5 @@ Sequence ActionSequences::firstsirentoken(Square direction, int playeridsiren) {
   play(gm, Show::finihed, Show::SpawnSirenToken(name, true, playeridsiren == 0));
   co_await raised(Show::finihed);
   gm.activeplayer = -1;
-  gm.releaseSelection();
+  gm.letGo();
 }

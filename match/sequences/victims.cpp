@@ -33,7 +33,7 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
   play(gm, Show::finihed, Show::SpawnTheseusAbility(theseus->object(), victim->object()));
   co_await raised(Show::finihed);
 
-  if (PawnManager* second = gm.otherWorker(playerid, pawnid)) second->standDown();
+  if (PawnManager* second = gm.otherWorker(playerid, pawnid)) gm.done(*second);
   endTurnOf(gm, *theseus);
 }
 
@@ -45,10 +45,10 @@ Sequence ActionSequences::eliminateall(int playerid, std::vector<int> pawnid, st
     co_await std::move(next);
   }
   for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
-    if (w) w->standDown();
+    if (w) gm.done(*w);
   gm.hideButton(PowerButton::SkipEliminate);
+  gm.letGo();
   gm.endTurn();
-  gm.releaseSelection();
 }
 
 // The victim turns to stone: a block on its square.
@@ -77,8 +77,7 @@ Sequence ActionSequences::collision(int playerid, int pawnid) {
   co_await runtime::seconds(7);
   if (hidden) hidden->object().setActive(false);
 
-  worker->isSelected = false;
   worker->Status = Step::Done;
+  gm.letGo();
   gm.turn().ChangePlayer(TurnChange::kChanges);
-  gm.releaseSelection();
 }

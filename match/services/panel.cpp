@@ -112,7 +112,7 @@ void Panel::onAtlasChanged() {
   if (PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.activeWorker()) {
     worker->stopSequences();
     StopAllFlames();
-    worker->ManageSliders(true);
+    worker->ManageSliders();
   }
   constexpr Caption kBlockAgain{"CANCEL", "ANNULLA"};
   setCaption(PowerButton::DomeToggle, toggle->on() ? kBlockAgain : rowOf(PowerButton::DomeToggle).caption);

@@ -110,7 +110,7 @@ runtime::Sequence Tutorial::playOpening() {
       const int player = gm.placement().CalculatePlayerToPlacePawn();
       gm.start(gm.sequences().AddPawn(player, gm.placement().CalculatePawnIdToPlace(), next.to, true));
     } else {
-      if (next.moves()) gm.activepawn = gm.WhoIsThisPawnId(next.from);
+      if (PawnManager* worker = next.moves() ? gm.workerAt(next.from) : nullptr) gm.choose(*worker);
       gm.dispatch().show(next);
     }
     co_await runtime::until([&match] { return !match.anyAction(); });

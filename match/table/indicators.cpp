@@ -114,7 +114,7 @@ bool Indicators::marks(Square s) const {
 bool Indicators::stands(const Shown& s) const {
   if (s.step == Step::None) return gm.activepawn == -1;  // until one of her own is chosen
   const bool forBoth = s.step == Step::Swap || s.step == Step::Eliminate;
-  return alive(s.worker) && s.worker->Status == s.step && (s.worker->isSelected || forBoth);
+  return alive(s.worker) && s.worker->Status == s.step && (s.worker->isSelected() || forBoth);
 }
 
 void Indicators::endStale() {
@@ -245,7 +245,7 @@ void Indicators::lightSquare(Square s) {
 void Indicators::showSwaps(PawnManager& worker) {
   gm.eachWorker([&](PawnManager& w) {
     const bool own = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer;
-    if (own ? !(w.isSelected && w.isPlaying) : w.Status == Step::Swapped) return;
+    if (own ? !(w.isSelected() && w.isPlaying) : w.Status == Step::Swapped) return;
     if (worker.NemesisPawnSelected && &w == &worker)
       Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOnGround));
     else if (worker.NemesisPawnSelected || own)

@@ -214,7 +214,7 @@ void Taps::selectOwn(PawnManager& worker) {
   const bool flamesGo =
       (god == God::Graeae && worker.Status == Step::Build) || (god == God::CastorPollux && gm.GodCastorPolluxBothBuild);
   const bool changesBuilder = god == God::Terpsichore && step == Step::Build;
-  const Command clear = command::ClearIndicators{worker.isSelected, worker.HasNoMoves};
+  const Command clear = command::ClearIndicators{worker.isSelected(), worker.HasNoMoves};
   const Command select = command::ManageSliders{worker.pawnid, worker.object().tag(), worker.square()};
   std::vector<Command> selection{clear, select};
   if (changesBuilder) selection.insert(selection.begin() + 1, command::ChangeTerpsichorePawn{worker.pawnid});
@@ -238,21 +238,17 @@ void Taps::clearForSelection(bool HasNoMoves) {
 
 namespace {
 void hop(GameManager& gm, PawnManager& worker) {
-  if (!worker.isSelected && !Show::IsPawnSelected(worker.object())) gm.start(Show::PlayPawnSelected(worker.object()));
+  if (!worker.isSelected() && !Show::IsPawnSelected(worker.object())) gm.start(Show::PlayPawnSelected(worker.object()));
 }
 }  // namespace
 
 void Taps::changeTerpsichorePawn(int pawnid) {
   gm.panel().StopAllFlames();
-  if (PawnManager* before = gm.activeWorker()) {
-    before->Status = Step::Done;
-    before->isSelected = false;
-  }
-  gm.activepawn = pawnid;
-  PawnManager* builder = gm.activeWorker();
+  if (PawnManager* before = gm.activeWorker()) before->Status = Step::Done;
+  PawnManager* builder = gm.worker(gm.activeplayer, pawnid);
   if (!builder) return;
   hop(gm, *builder);
-  builder->open(Step::Build);
+  gm.choose(*builder, Step::Build);
 }
 
 void Taps::select(int pawnid, const std::string& tag, Square square) {
@@ -268,10 +264,10 @@ void Taps::select(PawnManager& worker) {
     for (PawnManager* w : gm.active().m_Pawns)
       if (w) w->NemesisPawnSelected = true;
   }
-  gm.activepawn = worker.pawnid;
+  gm.choose(worker);
   if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
   if (gm.isPlayingGod(God::Athena)) showAthenaMarkers(worker);
-  worker.ManageSliders(true);
+  worker.ManageSliders();
 }
 
 // Where the worker could step if Athena hadn't climbed.
@@ -289,14 +285,13 @@ void Taps::chooseProteus(int playerid, int pawnid) {
   marks::clear({Mark::Proteus});
   if (const PawnManager* chosen = gm.worker(playerid, pawnid)) {
     Show::PlayProteusIndicator(gm.pointOn(chosen->square()), true);
-    if (PawnManager* mover = gm.activeWorker()) mover->ManageSliders(true);
+    if (PawnManager* mover = gm.activeWorker()) mover->ManageSliders();
     return;
   }
   // Another one shall move.
-  if (PawnManager* mover = gm.activeWorker()) mover->isSelected = false;
   gm.indicators().clearAll();
   gm.panel().StopAllPawnSelected();
-  gm.releaseSelection();
+  gm.letGo();
   for (const PawnManager* w : gm.active().m_Pawns)
     if (w && w->isPlaying && !w->HasNoMoves) Show::PlaySelectIndicator(w->object(), false);
 }
@@ -305,7 +300,7 @@ void Taps::chooseScylla(int playerid, int pawnid) {
   gm.GodScyllaPlayerId = playerid;
   gm.GodScyllaPawnId = pawnid;
   marks::clear({Mark::Scylla});
-  if (PawnManager* active = gm.activeWorker()) active->ManageSliders(true);
+  if (PawnManager* active = gm.activeWorker()) active->ManageSliders();
   if (const PawnManager* chosen = gm.worker(playerid, pawnid))
     Show::PlayScyllaIndicator(gm.pointOn(chosen->square(), 0.2f));
 }
@@ -365,9 +360,6 @@ void Taps::target(PawnManager& worker) {
   if ((!active && god != God::Siren) || !isTarget(worker)) return;
 
   gm.tap(at);
-  if (god == God::Siren && !active) {
-    gm.activepawn = 0;
-    if (PawnManager* first = gm.activeWorker()) first->isSelected = true;
-  }
+  if (god == God::Siren && !active) gm.activepawn = 0;
   if (god == God::Odysseus) marks::clear({Mark::Hand});
 }

@@ -104,7 +104,7 @@ void Undo::undoTurn() {
   const int player = gm.activeplayer;
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
-  gm.releaseSelection();
+  gm.letGo();
   gm.stopSequences();  // what was under way belongs to a turn that never was
 
   const int seats = int(gm.m_Players.size());
@@ -198,7 +198,7 @@ void Undo::placeWorkers(int playerid) {
     runtime::tween::cancel(w->object());
     w->setSquare(then.m_Pawns[i]);
     w->object().setLocalPosition(gm.pointOn(then.m_Pawns[i]));
-    w->standDown();
+    gm.done(*w);
   }
 }
 

@@ -47,12 +47,11 @@ void BuildFlow::goOn(int pawnid) {
 
 void BuildFlow::endTurn(PawnManager* builder) {
   if (builder) {
-    builder->isSelected = false;
     builder->Status = Step::Done;
   }
   marks::clear({Mark::Poseidon});
+  gm.letGo();
   gm.endTurn();
-  gm.releaseSelection();
 }
 
 // Gaea adds a worker next to a dome, in whosever turn it was built. The turn goes on afterwards.
@@ -93,12 +92,12 @@ bool BuildFlow::offerControl(PawnManager* builder) {
   gm.showButton(PowerButton::Control);
   gm.showButton(PowerButton::SkipControl);
   if (builder) {
-    builder->isSelected = builder->isPlaying = false;
+    builder->isPlaying = false;
     builder->Status = Step::Impersonate;
   }
   if (gm.Singleplayer && gm.active().isCPU) {
     gm.start(gm.computerTurn().AIImpersonate());
-    gm.releaseSelection();
+    gm.letGo();
   }
   return true;
 }
@@ -109,7 +108,7 @@ bool BuildFlow::newTycheDeck() {
   const auto card = std::size_t(gm.TycheCardsIndex);
   if (card >= gm.TycheCardsDeck->size() || (*gm.TycheCardsDeck)[card].GodName != "Tyche") return false;
   gm.perform(command::InitializeTycheDeck{});
+  gm.letGo();
   gm.turn().ChangePlayer(TurnChange::kEnds, gm.activeplayer);
-  gm.releaseSelection();
   return true;
 }

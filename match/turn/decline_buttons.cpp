@@ -100,7 +100,7 @@ void DeclineButtons::SkipPlacePawn() {
     gm.recordHumanStep("PlacePawn", "Pass");
   if (!gm.GaeaPlayerToPlacePawn.empty()) gm.GaeaPlayerToPlacePawn.erase(gm.GaeaPlayerToPlacePawn.begin());
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) {
-    gm.eachWorker([](PawnManager& w) { w.standDown(); });
+    gm.eachWorker([this](PawnManager& w) { gm.done(w); });
     gm.GodGaeaCanPlacePawn = false;
   }
   gm.gods().ShowGodCard();

@@ -91,29 +91,24 @@ struct Asked {
   PawnManager* second;  // of exactly two workers
 };
 
-void select(const Asked& a, PawnManager& worker, Step step) {
-  a.gm.activepawn = worker.pawnid;
-  worker.open(step);
-}
-
 // The same worker goes on.
-void buildAgain(const Asked& a) { select(a, a.builder, Step::Build); }
-void move(const Asked& a) { select(a, a.builder, Step::Move); }
-void placeToken(const Asked& a) { select(a, a.builder, Step::Whirpool); }
+void buildAgain(const Asked& a) { a.gm.choose(a.builder, Step::Build); }
+void move(const Asked& a) { a.gm.choose(a.builder, Step::Move); }
+void placeToken(const Asked& a) { a.gm.choose(a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
   a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::Lull).caption);
-  select(a, a.builder, Step::Wind);
+  a.gm.choose(a.builder, Step::Wind);
 }
 void endWind(const Asked& a) {
   a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::LeaveWind).caption);
   a.gm.showButton(PowerButton::Lull);
-  select(a, a.builder, Step::WindLull);
+  a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
   constexpr Caption kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
   a.gm.panel().setCaption(PowerButton::SkipToken,
                           a.gm.GodEuropaTalusUsedToken ? kStaysThere : rowOf(PowerButton::SkipToken).caption);
-  select(a, a.builder, Step::Talus);
+  a.gm.choose(a.builder, Step::Talus);
 }
 void buildDome(const Asked& a) {  // Asteria
   a.gm.AsteriaBuildDome = true;
@@ -122,15 +117,15 @@ void buildDome(const Asked& a) {  // Asteria
 void throwDomes(const Asked& a) {  // Polyphemus: his button first
   const auto p = std::size_t(a.gm.activeplayer);
   if (!a.gm.HeroPolyphemusBuildDome[p]) a.gm.showButton(PowerButton::BuildDome);
-  select(a, a.builder, a.gm.HeroPolyphemusBuildDome[p] ? Step::Build : Step::BuildDome);
+  a.gm.choose(a.builder, a.gm.HeroPolyphemusBuildDome[p] ? Step::Build : Step::BuildDome);
 }
 
 // The other worker's turn.
 void secondDoes(const Asked& a, Step step) {
-  if (!a.second) return select(a, a.builder, step);
-  a.builder.standDown();
+  if (!a.second) return a.gm.choose(a.builder, step);
+  a.gm.done(a.builder);
   a.gm.panel().StopAllFlames();
-  select(a, *a.second, step);
+  a.gm.choose(*a.second, step);
 }
 void secondBuilds(const Asked& a) { secondDoes(a, Step::Build); }
 void unmovedBuilds(const Asked& a) {  // Poseidon: up to three times
@@ -145,11 +140,10 @@ void secondRemoves(const Asked& a) { secondDoes(a, Step::Destroy); }
 void eitherDoes(const Asked& a, Step step) {
   for (PawnManager* w : a.gm.active().m_Pawns) {
     if (!w) continue;
-    w->isPlaying = true;
     w->NemesisPawnSelected = false;
-    w->Status = step;
+    a.gm.offer(*w, step);
   }
-  select(a, a.builder, step);
+  a.gm.choose(a.builder, step);
 }
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }

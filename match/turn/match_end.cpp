@@ -82,8 +82,7 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   gm.popupWithReset(message, resetLine);
   gm.hideButton(PowerButton::DomeToggle);
   gm.hideButton(PowerButton::BuildDome);
-  if (PawnManager* worker = gm.activeWorker()) worker->isSelected = false;
-  gm.releaseSelection();
+  gm.letGo();
 }
 
 void MatchEnd::Resign() {

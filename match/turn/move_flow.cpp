@@ -23,9 +23,9 @@ void MoveFlow::FinishMove(int playerid, int pawnid, int initialfloor, int finalf
   note(step, finalfloorBellerophon - initialfloor);
 
   for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
-    if (w) w->isPlaying = w->isSelected = w == worker;
+    if (w) w->isPlaying = false;
+  gm.choose(*worker);
   worker->Status = Step::Move;
-  gm.activepawn = pawnid;
 
   if (finalfloor == 3 && initialfloor != 3) tellWinningPath(*worker);
   if (gm.legal().winner != -1) return win(*worker);
@@ -138,9 +138,9 @@ void MoveFlow::goOn(int pawnid) {
   if (asked && !alone) return openBuild(*worker);
 
   // Castor and Pollux have moved, and build nothing.
-  if (worker) worker->standDown();
+  if (worker) gm.done(*worker);
+  gm.letGo();
   gm.endTurn();
-  gm.releaseSelection();
 }
 
 // After her first move the turn can be taken back.
@@ -153,9 +153,8 @@ void MoveFlow::terpsichoreIsStuck() {
 void MoveFlow::openMove(PawnManager& moved) {
   PawnManager* second = gm.otherWorker(gm.activeplayer, moved.pawnid);
   if (!second) second = &moved;
-  moved.standDown();
-  gm.activepawn = second->pawnid;
-  second->open(Step::Move);
+  gm.done(moved);
+  gm.choose(*second, Step::Move);
 }
 
 namespace {
@@ -196,17 +195,15 @@ void MoveFlow::openBuild(PawnManager& moved) {
     if (w && gm.legal().first([&](const Action& a) { return a.builder == w->square(); })) builders.push_back(w);
   if (builders.empty()) builders.push_back(&moved);
   PawnManager* first = std::ranges::find(builders, &moved) != builders.end() ? &moved : builders.back();
-  if (first != &moved) moved.standDown();
+  if (first != &moved) gm.done(moved);
   for (PawnManager* w : builders) {
-    w->isPlaying = true;
     w->HasNoMoves = false;
-    w->Status = Step::Build;
+    gm.offer(*w, Step::Build);
     if (w != first && gm.MayActHere()) Show::PlaySelectIndicator(w->object(), false);
   }
   // Castor may build, or Pollux moves.
   for (PawnManager* w : gm.active().m_Pawns)
     if (w && gm.MayActHere() && gm.legal().first([&](const Action& a) { return a.moves() && a.from == w->square(); }))
       Show::PlaySelectIndicator(w->object(), false);
-  gm.activepawn = first->pawnid;
-  first->open(Step::Build);
+  gm.choose(*first, Step::Build);
 }

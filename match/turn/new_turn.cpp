@@ -128,8 +128,8 @@ void TurnChange::PrepareNewTurn() {
     const bool plays = i == p;
     for (PawnManager* w : gm.m_Players[i].m_Pawns) {
       if (!w) continue;
+      gm.offer(*w, plays ? Step::Move : Step::None);
       w->isPlaying = plays;
-      w->Status = plays ? Step::Move : Step::None;
     }
   }
   gm.panel().StopAllFlames();

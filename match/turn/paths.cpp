@@ -65,7 +65,7 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
   }
   gm.CTC->Glow();
   offerEndMove(god == God::Hermes || !wayListed(worker).empty());
-  worker.open(Step::Move);
+  gm.choose(worker, Step::Move);
 }
 
 // --- The end of a path
@@ -82,7 +82,7 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
   }
   if (!stepped) return true;
   gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 7");
-  gm.releaseSelection();
+  gm.letGo();
   return false;
 }
 
@@ -117,9 +117,8 @@ void MoveFlow::goOnAsHermes() {
   if (!gm.active().isCPU && mayPass() && (!next || gm.legal().onlyPass())) gm.recordHumanStep("Move", "Pass");
   if (!mayPass() || !next) return goOn(moved);
 
-  before->standDown();
-  gm.activepawn = next->pawnid;
-  next->open(Step::FastMove);
+  gm.done(*before);
+  gm.choose(*next, Step::FastMove);
   offerEndMove(true);
 }
 
@@ -136,7 +135,7 @@ void MoveFlow::GodHermesUsePower() {
 
 void MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {
   marks::clear({Mark::Movement, Mark::Persephone});
-  if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->ManageSliders(true);
+  if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->ManageSliders();
 }
 
 // --- Powers that are asked for
@@ -146,7 +145,7 @@ void MoveFlow::AtalantaMoveFast() {
   gm.hideButton(PowerButton::MoveFast);
   gm.hideButton(PowerButton::EndMove);
   gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] = true;
-  if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders(true);
+  if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders();
 }
 
 void MoveFlow::CastorPolluxBothMove() {
@@ -164,5 +163,5 @@ void MoveFlow::CastorPolluxBothMove() {
     marks::clear({Mark::Arrow});
     return goOn(worker->pawnid);
   }
-  if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders(true);
+  if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders();
 }

@@ -29,10 +29,9 @@ void PowerButtons::BuildDome() {
       break;
     case God::Selene: {  // only the woman does it
       gm.GodSeleneBuildDome = true;
-      if (worker) worker->standDown();
+      if (worker) gm.done(*worker);
       gm.panel().StopAllFlames();
-      gm.activepawn = 0;
-      if (PawnManager* woman = gm.activeWorker()) woman->open(Step::Build);
+      if (PawnManager* woman = gm.worker(gm.activeplayer, 0)) gm.choose(*woman, Step::Build);
       return gm.showPrompt("Build a dome");
     }
     default:
@@ -58,10 +57,10 @@ void PowerButtons::CastorPolluxBothBuild() {
   gm.GodCastorPolluxBothBuild = true;
   for (PawnManager* w : gm.active().m_Pawns) {
     if (!w) continue;
-    w->Status = Step::Build;
     w->HasNoMoves = false;
+    gm.offer(*w, Step::Build);
   }
-  if (PawnManager* worker = gm.activeWorker()) worker->open(Step::Build);
+  if (PawnManager* worker = gm.activeWorker()) gm.choose(*worker, Step::Build);
 }
 
 std::string PowerButtons::buildPrompt() const {
@@ -85,8 +84,8 @@ void PowerButtons::BuildBeforeMove() {
   gm.showPrompt(buildPrompt() + " before moving");
   PawnManager* worker = gm.activeWorker();
   if (!worker) return;
-  if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) second->standDown();
-  worker->open(Step::Build);
+  if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) gm.done(*second);
+  gm.choose(*worker, Step::Build);
 }
 
 // --- Extra workers
@@ -98,7 +97,7 @@ void PowerButtons::PlacePawn() {
   gm.CTC->Glow();
   marks::clear({Mark::Arrow});
   gm.showPrompt("Add a Worker");
-  if (PawnManager* worker = gm.activeWorker()) return worker->open(Step::PlacePawn);
+  if (PawnManager* worker = gm.activeWorker()) return gm.choose(*worker, Step::PlacePawn);
   for (const Action& a : gm.legal())  // he has none left to show the squares
     if (a.is(ActionKind::Place)) Show::PlayGodHandIndicator(gm.pointOn(a.to, 0.2f));
 }

@@ -119,7 +119,7 @@ void TurnChange::closeTurn(bool again) {
 
   if (gm.AdonisPlayerId == -1) marks::clear({Mark::Adonis, Mark::Hera});
   if (!again) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
-  gm.releaseSelection();
+  gm.letGo();
 }
 
 // The first turn goes where the placement said.

@@ -146,7 +146,7 @@ TEST_P(OptionalStep, OpensAfterABuildAndCanBeDeclined) {
   ASSERT_TRUE(gm.activeWorker());
   EXPECT_EQ(cellOf(gm.activeWorker()->square()), c.worker);
   EXPECT_EQ(gm.activeWorker()->Status, c.step);
-  EXPECT_TRUE(gm.activeWorker()->isSelected && gm.activeWorker()->isPlaying);
+  EXPECT_TRUE(gm.activeWorker()->isSelected() && gm.activeWorker()->isPlaying);
   ASSERT_TRUE(match.press(c.decline));
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(gm.activeplayer, 1);
