@@ -1,9 +1,11 @@
 // The game's program: a window, or a picture without one.
 #include <SDL2/SDL_filesystem.h>
 #include <SDL2/SDL_stdinc.h>
+#include <sys/stat.h>
 
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <string>
 
 #include "app/shell/lasting_objects.h"
@@ -14,7 +16,10 @@
 #include "runtime/app.h"
 #include "runtime/assets.h"
 #include "runtime/input.h"
+#include "runtime/mqtt_post.h"
 #include "runtime/renderer.h"
+#include "runtime/settings_file.h"
+#include "runtime/store.h"
 #include "runtime/window.h"
 #include "runtime/words.h"
 #include "scenes/clay_body.h"
@@ -39,6 +44,7 @@ constexpr const char* kUsage =
     "  --guided                   the first game, with a helping hand\n"
     "  --italian, --english       the language, this time\n"
     "  --notifications on|off     tells on the desktop of the god of the week and of full glory, while the game runs\n"
+    "  --online WHO               ann:KEY@SERVER, as ./serve has printed it; it is kept for next time\n"
     "  --full-screen\n"
     "  --data FOLDER              keeps settings and progress there instead of the usual place\n"
     "  --screen NAME              begins there: ModeSelect, CharacterSelect, Credits …\n"
@@ -46,7 +52,7 @@ constexpr const char* kUsage =
 
 struct Options {
   bool wrong = false, help = false, fullScreen = false, guided = false;
-  std::string picture, dataFolder, language, notifications, screen, seats[2];
+  std::string picture, dataFolder, language, notifications, online, screen, seats[2];
   bool match() const { return guided || !seats[0].empty() || !seats[1].empty(); }
   int width = 1280, height = 720;
 };
@@ -75,6 +81,9 @@ Options read(int count, char** words) {
       o.language = word == "--italian" ? "Italian" : "English";
     } else if ((word == "--seat1" || word == "--seat2") && more) {
       o.seats[word.back() - '1'] = words[++i];
+    } else if (word == "--online" && more) {
+      o.online = words[++i];
+      o.wrong = !runtime::PostAddress::read(o.online);
     } else if (word == "--data" && more) {
       o.dataFolder = words[++i];
     } else if (word == "--screen" && more) {
@@ -136,6 +145,20 @@ bool prepareMatch(const Options& o) {
   return true;
 }
 
+// Where the player's account is. The file has his key: nobody else may read it.
+void connectOnline(runtime::App& app, const std::string& given) {
+  if (app.options().dataFolder.empty()) return;
+  const std::filesystem::path file = app.options().dataFolder + "/online.cfg";
+  if (!given.empty()) {
+    const mode_t usual = umask(077);
+    const std::error_code problem = runtime::replaceFile(file, "account = " + given + "\n");
+    umask(usual);
+    if (problem) app.log("Can't keep the account: " + problem.message());
+  }
+  const std::string account = given.empty() ? runtime::SettingsFile(file).text("account") : given;
+  if (const auto address = runtime::PostAddress::read(account)) app.post = runtime::connectPost(app, *address);
+}
+
 }  // namespace
 
 int main(int count, char** words) {
@@ -178,6 +201,7 @@ int main(int count, char** words) {
     return 2;
   }
   app.loadScene(screen);
+  if (window) connectOnline(app, options.online);
   if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
 
   app.onDraw = [](runtime::App&) {};  // somebody will look at it

@@ -1,8 +1,8 @@
 # Shared by ./play and ./test: installs what the build needs on a Debian machine. Sourced, not run.
 
 needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev
-  libfreetype-dev libharfbuzz-dev libcurl4-openssl-dev libpugixml-dev)
-test_packages=(libgtest-dev libbenchmark-dev libssl-dev)
+  libfreetype-dev libharfbuzz-dev libcurl4-openssl-dev libpugixml-dev libmosquitto-dev)
+test_packages=(libgtest-dev libbenchmark-dev libssl-dev mosquitto)
 
 # install_packages PACKAGE...: quick when nothing is missing.
 install_packages() {

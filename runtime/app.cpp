@@ -106,6 +106,7 @@ App::~App() {
     const Running running(*this);
     each<Component>([&](Component& c) { world_->call(c, &Component::onQuit); });
     world_->destroyScene(true);
+    if (post) post->finish(1);
     post.reset();
     jobs_.reset();
     tweens_.reset();

@@ -1,0 +1,122 @@
+#include "runtime/local_post.h"
+
+#include <algorithm>
+
+namespace runtime {
+
+namespace {
+constexpr double kNoticed = 15;  // seconds until the others see that a connection is lost
+constexpr double kLongestRead = 10;
+}  // namespace
+
+std::unique_ptr<Post> LocalExchange::connect(App& app, std::string account) {
+  return std::make_unique<LocalPost>(app, *this, std::move(account));
+}
+
+double LocalExchange::arrival() {
+  return now_ + std::uniform_real_distribution<double>(delay.least, std::max(delay.least, delay.longest))(chance_);
+}
+
+void LocalExchange::put(const std::string& shelf, const std::string& text) {
+  if (text.empty())
+    shelves.erase(shelf);
+  else
+    shelves[shelf] = text;
+  for (LocalPost* post : posts_) post->changed(shelf);
+}
+
+void LocalExchange::cut(const std::string& account) { cut_.emplace(account, now_); }
+
+void LocalExchange::mend(const std::string& account) {
+  if (!cut_.erase(account)) return;
+  for (LocalPost* post : posts_)
+    if (post->account() == account && !post->room_.empty()) put("rooms/" + account, post->room_);
+}
+
+LocalPost::LocalPost(App& app, LocalExchange& exchange, std::string account)
+    : PostBox(app, std::move(account)), exchange_(exchange), began_(app.clock.realTime - exchange.now_) {
+  // A new run begins without the letters of the last one.
+  std::erase_if(exchange_.ways_, [&](const auto& way) { return way.first.second == this->account(); });
+  exchange_.posts_.push_back(this);
+}
+
+LocalPost::~LocalPost() {
+  std::erase(exchange_.posts_, this);
+  exchange_.put("rooms/" + account(), "");
+}
+
+void LocalPost::send(std::string_view to, std::string_view topic, std::span<const std::byte> bytes) {
+  auto& letters = exchange_.ways_[{account(), std::string(to)}].letters;
+  const double before = letters.empty() ? 0 : letters.back().first;
+  letters.emplace_back(std::max(before, exchange_.arrival()),
+                       Letter{account(), std::string(topic), {bytes.begin(), bytes.end()}});
+}
+
+void LocalPost::after(std::function<void()> call) { due_.push_back({exchange_.arrival(), std::move(call)}); }
+
+void LocalPost::keep(std::string_view shelf, std::string_view text, std::function<void(bool)> done) {
+  after([this, shelf = std::string(shelf), text = std::string(text), done = std::move(done)] {
+    const bool kept = mayKeep(shelf);
+    if (kept) exchange_.put(shelf, text);
+    if (done) done(kept);
+  });
+}
+
+void LocalPost::keepWhileHere(std::string_view text) {
+  room_ = text;
+  keep("rooms/" + account(), text, {});
+}
+
+void LocalPost::read(Component& owner, std::string_view shelves,
+                     std::function<void(std::optional<std::vector<Kept>>)> answer) {
+  const Ref<Component> asks = owner;
+  const double asked = exchange_.now_;
+  after([this, asks, asked, shelves = std::string(shelves), answer = std::move(answer)] {
+    if (!asks) return;
+    if (!mayRead(shelves) || exchange_.now_ - asked > kLongestRead) return answer(std::nullopt);
+    std::vector<Kept> found;
+    for (const auto& [shelf, text] : exchange_.shelves)
+      if (covers(shelves, shelf)) found.push_back({shelf, text});
+    answer(std::move(found));
+  });
+}
+
+void LocalPost::watch(Component& owner, std::string_view shelf, std::function<void(std::string_view)> tell) {
+  watches_.push_back({owner, std::string(shelf), std::move(tell)});
+  changed(std::string(shelf));
+}
+
+void LocalPost::unwatch(Component& owner, std::string_view shelf) {
+  std::erase_if(watches_, [&](const Watch& w) { return w.owner == &owner && w.shelf == shelf; });
+}
+
+void LocalPost::changed(const std::string& shelf) {
+  if (std::ranges::none_of(watches_, [&](const Watch& w) { return w.shelf == shelf; })) return;
+  const auto found = exchange_.shelves.find(shelf);
+  after([this, shelf, text = found == exchange_.shelves.end() ? std::string() : found->second] {
+    for (const Watch& w : std::vector<Watch>(watches_))
+      if (w.shelf == shelf && w.owner) w.tell(text);
+  });
+}
+
+void LocalPost::deliver() {
+  exchange_.now_ = std::max(exchange_.now_, app_.clock.realTime - began_);
+  const double now = exchange_.now_;
+  for (auto& [account, since] : exchange_.cut_)
+    if (now - since > kNoticed && exchange_.shelves.contains("rooms/" + account)) exchange_.put("rooms/" + account, "");
+  if (!connected()) return;
+  for (auto& [way, waiting] : exchange_.ways_) {
+    if (way.second != account() || exchange_.cut_.contains(way.first)) continue;
+    for (; !waiting.letters.empty() && waiting.letters.front().first <= now; waiting.letters.pop_front())
+      later([this, letter = std::move(waiting.letters.front().second)] { arrived(letter); });
+  }
+  std::vector<Due> due;
+  const auto late = std::ranges::stable_partition(due_, [&](const Due& d) { return d.at > now; });
+  std::ranges::move(late, std::back_inserter(due));
+  due_.erase(late.begin(), late.end());
+  std::ranges::stable_sort(due, {}, &Due::at);
+  for (Due& d : due) later(std::move(d.call));
+  PostBox::deliver();
+}
+
+}  // namespace runtime

@@ -1,0 +1,90 @@
+// LocalPost: a place where devices meet that lies in this process, for tests of online play: several apps, on the
+// tests' clock, with delays and lost connections on demand.
+//
+//   LocalExchange exchange;
+//   one.app().post = exchange.connect(one.app(), "ann");
+//   exchange.delay = {0.05, 0.3};
+//   exchange.cut("ann");  …  exchange.mend("ann");
+//
+// All apps advance by the same frames.
+#pragma once
+
+#include <deque>
+#include <map>
+#include <memory>
+#include <random>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "runtime/post_box.h"
+
+namespace runtime {
+
+class LocalPost;
+
+class LocalExchange {
+ public:
+  std::unique_ptr<Post> connect(App&, std::string account);
+
+  struct Delay {
+    double least = 0, longest = 0;
+  } delay;  // of each letter and answer; letters of one sender stay in order
+
+  void cut(const std::string& account);   // its letters wait, its room goes after 15 s
+  void mend(const std::string& account);  // within an hour all waiting letters arrive
+  // What lies on the shelves; a test may put things there as another account would.
+  std::map<std::string, std::string, std::less<>> shelves;
+  void put(const std::string& shelf, const std::string& text);
+
+ private:
+  friend class LocalPost;
+  struct Way {  // from one account to another
+    std::deque<std::pair<double, Letter>> letters;
+  };
+  std::map<std::pair<std::string, std::string>, Way> ways_;
+  std::vector<LocalPost*> posts_;
+  std::map<std::string, double, std::less<>> cut_;  // since when
+  std::mt19937 chance_{1};
+  double now_ = 0;
+  double arrival();
+};
+
+class LocalPost : public PostBox {
+ public:
+  LocalPost(App&, LocalExchange&, std::string account);
+  ~LocalPost() override;
+
+  bool connected() const override { return !exchange_.cut_.contains(account()); }
+  std::string trouble() const override { return connected() ? "" : "no answer"; }
+  void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
+  void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
+  void keepWhileHere(std::string_view text) override;
+  void read(Component& owner, std::string_view shelves, std::function<void(std::optional<std::vector<Kept>>)>) override;
+  void watch(Component& owner, std::string_view shelf, std::function<void(std::string_view)>) override;
+  void unwatch(Component& owner, std::string_view shelf) override;
+  void deliver() override;
+  void finish(double) override {}
+
+ private:
+  friend class LocalExchange;
+  struct Watch {
+    Ref<Component> owner;
+    std::string shelf;
+    std::function<void(std::string_view)> tell;
+  };
+  struct Due {
+    double at;
+    std::function<void()> call;
+  };
+  void changed(const std::string& shelf);
+  void after(std::function<void()>);  // a delay
+
+  LocalExchange& exchange_;
+  double began_;
+  std::string room_;
+  std::vector<Watch> watches_;
+  std::vector<Due> due_;
+};
+
+}  // namespace runtime
