@@ -5,11 +5,10 @@
 
 #include "match/catalogue/cards.h"
 #include "match/model/match.h"
+#include "match/model/token_lists.h"
 #include "runtime/app.h"
 
 namespace {
-
-bool holds(const std::vector<Square>& squares, Square s) { return std::ranges::find(squares, s) != squares.end(); }
 
 // Takes the objects of this kind that lie on a square off the board.
 void destroyObjects(Match& gm, std::string_view tag, Square s) {
@@ -23,45 +22,29 @@ void destroyObjects(Match& gm, std::string_view tag, Square s) {
 
 // --- Whirlpools
 
-int Tokens::CheckForWhirpoolTokenOwner(Square s) const {
-  for (std::size_t p = 0; p < gm.WhirpoolTokenPosition.size(); ++p)
-    if (holds(gm.WhirpoolTokenPosition[p], s)) return int(p);
-  return -1;
-}
-
-bool Tokens::CheckForWhirpoolToken(Square s) const { return CheckForWhirpoolTokenOwner(s) != -1; }
-
-Square Tokens::CheckForOtherWhirpoolToken(Square s) const {
-  const int owner = CheckForWhirpoolTokenOwner(s);
-  if (owner == -1) return kNoSquare;
-  for (const Square other : gm.WhirpoolTokenPosition[std::size_t(owner)])
-    if (other != s) return other;
-  return kNoSquare;
-}
+int Tokens::CheckForWhirpoolTokenOwner(Square s) const { return token::whirlpoolOwner(gm, s); }
+bool Tokens::CheckForWhirpoolToken(Square s) const { return token::whirlpool(gm, s); }
+Square Tokens::CheckForOtherWhirpoolToken(Square s) const { return token::otherWhirlpool(gm, s); }
 
 int Tokens::DestroyWhirpoolToken(Square s, bool RemoveTokens) {
   if (RemoveTokens) destroyObjects(gm, "WhirpoolToken", s);
   const int owner = CheckForWhirpoolTokenOwner(s);
-  for (auto& squares : gm.WhirpoolTokenPosition) std::erase(squares, s);
+  token::remove(gm.WhirpoolTokenPosition, s);
   return owner;
 }
 
 // --- Clio's coins
 
-bool Tokens::CheckForInspirationToken(Square s) const {
-  return std::ranges::any_of(gm.InspirationTokenPosition, [&](const auto& squares) { return holds(squares, s); });
-}
+bool Tokens::CheckForInspirationToken(Square s) const { return token::inspiration(gm, s); }
 
 void Tokens::DestroyInspirationToken(Square s, bool DestroyToken) {
   if (DestroyToken) destroyObjects(gm, "InspirationToken", s);
-  for (auto& squares : gm.InspirationTokenPosition) std::erase(squares, s);
+  token::remove(gm.InspirationTokenPosition, s);
 }
 
 // --- Talus
 
-bool Tokens::CheckForTalusToken(Square s) const {
-  return std::ranges::find(gm.TalusTokenPosition, s, &TalusToken::at) != gm.TalusTokenPosition.end();
-}
+bool Tokens::CheckForTalusToken(Square s) const { return token::talus(gm, s); }
 
 Square Tokens::GetTalusToken(int playerid) const {
   const auto found = std::ranges::find(gm.TalusTokenPosition, playerid, &TalusToken::owner);
@@ -84,7 +67,7 @@ void Tokens::DestroyTalusToken(Square s) {
 
 // --- Domes
 
-bool Tokens::ExistBuilding(Square s) const { return holds(gm.DomesPosition, s); }
+bool Tokens::ExistBuilding(Square s) const { return token::lies(gm.DomesPosition, s); }
 void Tokens::AddDome(Square s) { gm.DomesPosition.push_back(s); }
 void Tokens::removeDome(Square s) { std::erase(gm.DomesPosition, s); }
 

@@ -92,7 +92,8 @@ std::vector<Actions> Search::GetListAction(Kelvarion& game, int level) {
         });
       }
       if (UseKillers) {
-        if (const Actions* killer = killers_.find(KillerKey(step.ActionType)); killer && CompareActions(*killer, step)) {
+        if (const Actions* killer = killers_.find(KillerKey(step.ActionType));
+            killer && CompareActions(*killer, step)) {
           ++NumKillerUsed;
           step.isKiller = true;
           place = steps.begin();
@@ -447,9 +448,9 @@ Search::Node Search::Open(Kelvarion& game, int depth, int& alpha, int& beta, int
 int Search::Close(const Node& node, int depth, int alpha, int beta, int value) {
   if (UseHashTable)
     gameMoves_.put(node.key, {value, depth,
-                             value <= alpha  ? TTEntry::UPPERBOUND
-                             : value >= beta ? TTEntry::LOWERBOUND
-                                             : TTEntry::EXACT_VALUE});
+                              value <= alpha  ? TTEntry::UPPERBOUND
+                              : value >= beta ? TTEntry::LOWERBOUND
+                                              : TTEntry::EXACT_VALUE});
   if (node.root) Progress(100);
   return value;
 }

@@ -1,0 +1,28 @@
+// Writes down what a turn search tries, for whoever wonders at its choice. Without a stream it costs nothing.
+#pragma once
+
+#include <iosfwd>
+
+#include "legacy/ai/board/actions.h"
+
+namespace legacy {
+
+class TurnTrace {
+ public:
+  explicit TurnTrace(std::ostream* out) : sr(out) {}
+
+  struct Window {
+    int depthleft;
+    bool maximises;
+    int alpha, beta, best;
+  };
+  void before(const KelvarionGame2& played, const ActionAi&, const Window&) const;  // looking deeper
+  void after(bool maximises, int value, bool isBest) const;
+  int leaf(bool over, int value) const;  // both give the value back
+  int stuck(int value) const;
+
+ private:
+  std::ostream* sr;
+};
+
+}  // namespace legacy

@@ -1,0 +1,25 @@
+// A position of the rules engine on the earlier computer player's board, and what it can become in one turn.
+#pragma once
+
+#include <memory>
+#include <random>
+#include <set>
+#include <string>
+
+#include "engine/api/java_api_impl.h"
+#include "legacy/ai/board/game.h"
+#include "match/model/actions.h"
+
+struct EnginePosition {
+  // So many turns into a match in which both play anything.
+  EnginePosition(God first, God second, int turns, std::mt19937&);
+
+  std::set<std::string> afterOneTurn() const;  // boards, as `written` writes them
+
+  ::api::JavaApiImpl engine;
+  LegalActions legal;
+  legacy::KelvarionGame2 game;
+};
+
+// Every square's height and worker; a dome is a dome on any tower.
+std::string written(const legacy::KelvarionGame2&);
