@@ -187,7 +187,9 @@ void Store::load() {
       damaged = true;
     }
   }
-  if ((whole && !damaged) || saving_ == Saving::kReadsOnly) return;
+  if (whole && !damaged) return;
+  damage_ = entries_.empty() ? Damage::kAll : Damage::kSome;
+  if (saving_ == Saving::kReadsOnly) return;
 
   // A copy: the file itself stays until the next save takes its place, or a kill in between would lose both.
   const std::string aside = file_.string() + ".damaged";
@@ -218,6 +220,12 @@ float Store::number(std::string_view key, float otherwise) const {
 }
 
 bool Store::has(std::string_view key) const { return entries_.find(key) != entries_.end(); }
+
+std::vector<std::string> Store::keys() const {
+  std::vector<std::string> all;
+  for (const auto& entry : entries_) all.push_back(entry.first);
+  return all;
+}
 
 void Store::set(std::string_view key, Value value) {
   const auto found = entries_.find(key);

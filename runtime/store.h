@@ -13,6 +13,7 @@
 #include <string_view>
 #include <system_error>
 #include <variant>
+#include <vector>
 
 #include "runtime/signal.h"
 
@@ -57,6 +58,7 @@ class Store {
   int whole(std::string_view key, int otherwise = 0) const;
   float number(std::string_view key, float otherwise = 0) const;
   bool has(std::string_view key) const;
+  std::vector<std::string> keys() const;
 
   void setText(std::string_view key, std::string value);
   void setWhole(std::string_view key, int value);
@@ -67,6 +69,9 @@ class Store {
   std::uint64_t changes() const { return changes_; }  // grows with every change: for caches of read values
   void step(double realTime);                         // once a frame; the disk works on a thread of its own
   bool save();                                        // now; false (and logged) when the disk refuses
+
+  enum class Damage { kNone, kSome, kAll };  // of the file, when it was read; all: not one entry was left
+  Damage damage() const { return damage_; }
 
   Saving saving() const { return saving_; }
   Signal<> savingChanged;
@@ -82,6 +87,7 @@ class Store {
   std::uint64_t changes_ = 0, saved_ = 0, writing_ = 0;  // counts of changes: made, on disk, on their way there
   std::future<std::error_code> written_;
   Saving saving_ = Saving::kWorks;
+  Damage damage_ = Damage::kNone;
   double lastSave_ = 0;
 };
 

@@ -295,9 +295,11 @@ void addMainMenu(App& app) {
   app.addTemplate("SavingNotice", [](Object& o) {
     o.add<Canvas>().order = 100;
     o.add<Box>();
-    Object& plate = picture(o, "Plate", {kTop, {0, 70}, {1300, 96}}, "ribbon").object();
-    plate.get<Picture>()->takesTaps = false;
-    Text& words = text(plate, "Text", {kCentre, {0, 0}, {1220, 76}}, "", 34, color::kMarble, Font::kTextBold);
+    // Below the game's name: there no screen has anything to press or to read.
+    Object& plate = picture(o, "Plate", {kTop, {0, -216}, {1080, 84}}, "ribbon").object();
+    auto& group = plate.add<CanvasGroup>();
+    group.opacity = 0, group.takesTaps = false;
+    Text& words = text(plate, "Text", {kCentre, {0, 0}, {1000, 66}}, "", 34, color::kMarble, Font::kTextBold);
     words.automaticSize = true;
     words.smallest = 24, words.largest = 34;
   });

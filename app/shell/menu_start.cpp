@@ -85,17 +85,24 @@ void MenuScript::begin() {
         [](const runtime::Outcome<double>& speed) {
           if (speed.value && benchmark::isUsable(*speed.value)) setting::benchmark = float(*speed.value);
         });
+  auto* date = app().findComponent<InternetDate>();
+  // Neither may keep the title from opening. The letter goes out from an object that outlives it.
+  const auto tryTo = [date](auto start, const char* ifItFails) {
+    try {
+      start();
+    } catch (const std::exception& e) {
+      if (date) SendCrashReport(*date, ifItFails, e.what());
+    }
+  };
   if (isFirst(app(), "TriedToAuthenticate")) {
     setting::searchGoesOn = false;
-    if (!Account::current().signedIn()) Account::current().signIn(signedIn);
+    tryTo(
+        [] {
+          if (!Account::current().signedIn()) Account::current().signIn(signedIn);
+        },
+        "Kelvarion - Bug - Crash on Android Google Play Games Login");
   }
-  auto* date = app().findComponent<InternetDate>();
   if (date && isFirst(app(), "AskedForTheDate")) date->GetInternetTime();
-  if (isFirst(app(), "TriedToInitializeNotifications")) {
-    try {
-      announceWeeklyGod(app());
-    } catch (const std::exception& e) {
-      if (date) SendCrashReport(*date, "Kelvarion - Bug - Crash on Notifications", e.what());
-    }
-  }
+  if (isFirst(app(), "TriedToInitializeNotifications"))
+    tryTo([this] { announceWeeklyGod(app()); }, "Kelvarion - Bug - Crash on Notifications");
 }

@@ -1,5 +1,8 @@
 #include "app/shell/saving_notice.h"
 
+#include "app/shell/intro_transition.h"
+#include "match/catalogue/player_prefs.h"
+#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
@@ -9,11 +12,26 @@ using runtime::localized;
 using runtime::Store;
 
 void SavingNotice::begin() {
+  tellOfLosses();
   app().store().savingChanged.add(this, [this] { tell(); });
   tell();
 }
 
 void SavingNotice::onDestroyed() { app().store().savingChanged.remove(this); }
+
+// A damaged entry stays so until the game writes it anew: at the next start it is no news.
+void SavingNotice::tellOfLosses() {
+  const Store::Damage damage = app().store().damage();
+  const int lost = PlayerPrefs::CountDamaged();
+  const bool isNews = damage != Store::Damage::kNone || lost > setting::lossesTold();
+  if (lost != setting::lossesTold()) setting::lossesTold = lost;
+  if (damage == Store::Damage::kAll)
+    say(localized("Your settings and progress could not be read: the game begins anew.",
+                  "Impostazioni e progressi non sono leggibili: il gioco ricomincia da capo."));
+  else if (isNews)
+    say(localized("Your settings were damaged: some of them, or of your progress, are lost.",
+                  "Le impostazioni erano danneggiate: una parte, o dei progressi, è andata persa."));
+}
 
 void SavingNotice::tell() {
   const Store::Saving now = app().store().saving();
@@ -23,27 +41,44 @@ void SavingNotice::tell() {
     case Store::Saving::kWorks:
       return;
     case Store::Saving::kDiskFull:
-      return start(show(localized("The disk is full: progress isn't being saved.",
-                                  "Il disco è pieno: i progressi non vengono salvati.")));
+      return say(localized("The disk is full: progress isn't being saved.",
+                           "Il disco è pieno: i progressi non vengono salvati."));
     case Store::Saving::kRefused:
-      return start(show(localized("Progress isn't being saved: the disk refuses it.",
-                                  "I progressi non vengono salvati: il disco li rifiuta.")));
+      return say(localized("Progress isn't being saved: the disk refuses it.",
+                           "I progressi non vengono salvati: il disco li rifiuta."));
     case Store::Saving::kReadsOnly:
-      return start(show(localized("The game is open twice: this one saves nothing.",
-                                  "Il gioco è aperto due volte: questo non salva nulla.")));
+      return say(localized("The game is open twice: this one saves nothing.",
+                           "Il gioco è aperto due volte: questo non salva nulla."));
   }
 }
 
-// On every screen, also while a match stands still.
+void SavingNotice::say(std::string words) {
+  waiting_.push_back(std::move(words));
+  if (waiting_.size() == 1) start(sayAll());
+}
+
+runtime::Sequence SavingNotice::sayAll() {
+  while (!waiting_.empty()) {
+    co_await show(waiting_.front());
+    waiting_.pop_front();
+  }
+}
+
+// On every screen, also while a match stands still; but not before splash and flight are over.
 runtime::Sequence SavingNotice::show(std::string words) {
   if (!app().hasTemplate("SavingNotice")) co_return;
+  co_await runtime::nextFrame();  // a title that has just opened knows it then
+  co_await runtime::until([this] {
+    const auto* title = app().findComponent<IntroTransition>();
+    return !title || !title->comesUp();
+  });
   runtime::Object& notice = app().createFrom("SavingNotice");
   notice.makePersistent();
   notice.getInChildren<runtime::Text>()->text = std::move(words);
   runtime::Object& plate = *notice.child(std::size_t(0));
-  runtime::tween::anchoredY(plate, -80, 0.4).curve(runtime::ease::outBack).realTime();
+  runtime::tween::opacity(plate, 1, 0.4).realTime();
   co_await runtime::realSeconds(7);
-  runtime::tween::anchoredY(plate, 90, 0.4).curve(runtime::ease::inBack).realTime();
+  runtime::tween::opacity(plate, 0, 0.4).realTime();
   co_await runtime::realSeconds(0.5);
   notice.destroy();
 }

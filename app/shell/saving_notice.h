@@ -1,5 +1,9 @@
-// Tells the player, once, when his progress can't be kept: the disk is full, or the like. One for the whole run.
+// Tells the player, once, when his progress can't be kept, because the disk is full or the like, and when some of it
+// was lost. One for the whole run.
 #pragma once
+
+#include <deque>
+#include <string>
 
 #include "runtime/object.h"
 #include "runtime/store.h"
@@ -10,7 +14,11 @@ class SavingNotice : public runtime::Component {
   void onDestroyed() override;
 
  private:
+  void tellOfLosses();
   void tell();
+  void say(std::string words);  // after what is being said
+  runtime::Sequence sayAll();
   runtime::Sequence show(std::string words);
   runtime::Store::Saving told_ = runtime::Store::Saving::kWorks;
+  std::deque<std::string> waiting_;
 };

@@ -97,7 +97,8 @@ std::string checkValue(const T& value, int salt) {
   return Md5(joined);
 }
 
-std::string checkKey(std::string_view key) { return std::string(key) + "_encryption_check"; }
+constexpr std::string_view kCheck = "_encryption_check";
+std::string checkKey(std::string_view key) { return std::string(key).append(kCheck); }
 std::string saltKey(std::string_view key) { return std::string(key) + "_used_key"; }
 
 void put(Store& store, std::string_view key, int value) { store.setWhole(key, value); }
@@ -168,6 +169,12 @@ bool PlayerPrefs::HasKey(std::string_view key) { return App::current().store().h
 
 bool PlayerPrefs::IsDamaged(std::string_view key) {
   return HasKey(key) && !read<std::string>(key) && !read<int>(key) && !read<float>(key);
+}
+
+int PlayerPrefs::CountDamaged() {
+  return int(std::ranges::count_if(App::current().store().keys(), [](const std::string& key) {
+    return key.ends_with(kCheck) && IsDamaged(std::string_view(key).substr(0, key.size() - kCheck.size()));
+  }));
 }
 
 void PlayerPrefs::DeleteKey(std::string_view key) {

@@ -21,6 +21,7 @@ class PlayerPrefs {
 
   static bool HasKey(std::string_view key);     // without a check
   static bool IsDamaged(std::string_view key);  // there, but it fails its check
+  static int CountDamaged();
   static void DeleteKey(std::string_view key);
   static void DeleteAll();  // everything in the app's store, entries without a check value too
 };

@@ -260,6 +260,8 @@ inline constexpr Text gloryLastUpdate{"GloryLastUpdate"};  // when the last poin
 inline constexpr Flag notificationGlory{"NotificationGlory", kCapitals};
 inline constexpr Whole notificationId{"NotificationId"};
 
+inline constexpr Whole lossesTold{"LossesTold"};  // damaged entries that the player knows of
+
 // --- Notes from one menu to the next
 
 inline constexpr Flag showCompanionMenu{"ShowCompanionMenu", kLower};
