@@ -50,16 +50,19 @@ FilmScreen filmPlayer(App& app) {
   words.automaticSize = true;
   words.smallest = 28, words.largest = 40;
 
-  Button& speed = button(root, "Speed", {kTopLeft, {130, -66}, {170, 90}}, "1×");
+  Button& pause = iconButton(root, "PauseVideo", {kTopLeft, {90, -66}, {96, 96}}, "icon.pause");
+  Button& speed = button(root, "Speed", {kTopLeft, {240, -66}, {170, 90}}, "1×");
   Button& close = iconButton(root, "CloseVideo", {kTopRight, {-90, -66}, {96, 96}}, "icon.close");
   close.object().add<WayBack>();
 
   auto& player = root.add<FilmPlayer>(FilmPlayer::Parts{.screen = group,
                                                         .picture = film,
+                                                        .pauseSign = *pause.object().child("Icon")->get<Picture>(),
                                                         .title = title,
                                                         .words = words,
                                                         .speed = speed.object().getInChildren<Text>(),
                                                         .addMatch = addFilmScenery});
+  pause.pressed.add(&player, [&player] { player.pause(); });
   speed.pressed.add(&player, [&player] { player.changeSpeed(); });
   return {player, close};
 }

@@ -9,6 +9,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/model/script.h"
+#include "match/services/screens.h"
 #include "presentation/animation.h"
 #include "presentation/sounds.h"
 #include "presentation/speaker.h"
@@ -54,7 +55,7 @@ void Film::prepare(const Options& options) {
   }
   WriteMatchDefaults();
   options.addMatch(app_);
-  app_.loadScene("MenuMultiplayer");
+  goTo(Screen::MenuMultiplayer);
   for (int i = 0; i < 4; ++i) app_.frame(kUnseen);
   gm_ = app_.findComponent<GameManager>();
   if (!gm_) throw std::runtime_error("A film has no match to play");
@@ -126,6 +127,8 @@ void Film::crossOutForbidden(const FilmStep& step) {
     if (const Action a = parseAction(text); next.moves() != a.builds()) forbidden.push_back(a);
   const auto isOfOther = [&](const Action& a) { return a.moves() && a.from != next.from; };
   if (!std::ranges::all_of(forbidden, isOfOther)) std::erase_if(forbidden, isOfOther);
+  if (next.moves())
+    for (const std::string& space : scene_.noWin) forbidden.push_back(parseAction(space));
   for (const Action& a : forbidden)
     crosses_.emplace_back(animation::effectAt("ForbiddenSpace", gm_->pointOn(a.to, 0.35f)));
 }

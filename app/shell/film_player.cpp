@@ -58,6 +58,7 @@ void FilmPlayer::play(std::string_view link) {
   }
   shown_ = 0;
   isPlaying_ = true;
+  setPaused(false);
   parts_.screen->takesTaps = true;
   runtime::tween::opacity(parts_.screen->object(), 1, 0.25);
   open(0);
@@ -87,13 +88,22 @@ void FilmPlayer::stop() {
   runtime::tween::opacity(parts_.screen->object(), 0, 0.25);
 }
 
+void FilmPlayer::pause() {
+  if (isPlaying_) setPaused(!isPaused_);
+}
+
+void FilmPlayer::setPaused(bool paused) {
+  isPaused_ = paused;
+  parts_.pauseSign->show(paused ? "icon.play" : "icon.pause");
+}
+
 void FilmPlayer::changeSpeed() {
   speed_ = (speed_ + 1) % std::size(kSpeeds);
   parts_.speed->text = kSpeeds[speed_].label;
 }
 
 void FilmPlayer::frameStep() {
-  if (!film_ || film_->isOver()) return;
+  if (!film_ || film_->isOver() || isPaused_) return;
   due_ += app().clock.frame;
   if (due_ < kFrame - 1e-5) return;
   due_ = std::min(due_ - kFrame, kFrame);  // after a pause it doesn't hurry

@@ -20,6 +20,7 @@ class FilmPlayer : public runtime::Component {
   struct Parts {
     runtime::Ref<runtime::CanvasGroup> screen;
     runtime::Ref<runtime::Picture> picture;
+    runtime::Ref<runtime::Picture> pauseSign;         // on the button that holds the film, and lets it go on
     runtime::Ref<runtime::Text> title, words, speed;  // speed: on the button that changes it
     std::function<void(runtime::App&)> addMatch;      // as Film wants it
   };
@@ -28,6 +29,7 @@ class FilmPlayer : public runtime::Component {
   void play(std::string_view link);  // one that leads nowhere ends at once
   void stop();
   bool isPlaying() const { return isPlaying_; }
+  void pause();        // or go on
   void changeSpeed();  // the next one of three
 
   void awaken() override;
@@ -35,6 +37,7 @@ class FilmPlayer : public runtime::Component {
 
  private:
   void open(std::size_t scene);
+  void setPaused(bool);
   void fitPicture();
   void fitPixels();
   void draw();
@@ -49,5 +52,5 @@ class FilmPlayer : public runtime::Component {
   std::shared_ptr<runtime::Bitmap> pixels_;
   double due_ = 0;
   std::size_t speed_ = 0;
-  bool isPlaying_ = false;
+  bool isPlaying_ = false, isPaused_ = false;
 };

@@ -59,6 +59,8 @@ class Reader {
       show(actionsOf(value));
     else if (key == "forbidden")
       scene().forbidden = actionsOf(value);
+    else if (key == "no-win")
+      scene().noWin = actionsOf(value);
     else if (key == "en")
       words_.english = value;
     else if (key == "it")

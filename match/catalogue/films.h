@@ -25,6 +25,7 @@ struct FilmScene {
   std::vector<std::string> before;  // leads to the position, unseen
   std::vector<FilmStep> shown;
   std::vector<std::string> forbidden;  // to the opponent
+  std::vector<std::string> noWin;      // spaces where he can't win, although he may go there
 };
 
 using FilmScript = std::vector<FilmScene>;
