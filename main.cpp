@@ -9,6 +9,7 @@
 #include <string>
 
 #include "app/shell/lasting_objects.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/settings.h"
@@ -22,17 +23,8 @@
 #include "runtime/store.h"
 #include "runtime/window.h"
 #include "runtime/words.h"
+#include "scenes/all_screens.h"
 #include "scenes/clay_body.h"
-#include "scenes/companion_log.h"
-#include "scenes/companion_versus.h"
-#include "scenes/credits.h"
-#include "scenes/god_selection.h"
-#include "scenes/loading.h"
-#include "scenes/main_menu.h"
-#include "scenes/match_scene.h"
-#include "scenes/mode_select.h"
-#include "scenes/odyssey.h"
-#include "scenes/select_players.h"
 
 namespace {
 
@@ -46,12 +38,13 @@ constexpr const char* kUsage =
     "  --notifications on|off     tells on the desktop of the god of the week and of full glory, while the game runs\n"
     "  --online WHO               ann:KEY@SERVER, as ./serve has printed it; it is kept for next time\n"
     "  --full-screen\n"
+    "  --developer                with the developers' tools\n"
     "  --data FOLDER              keeps settings and progress there instead of the usual place\n"
     "  --screen NAME              begins there: ModeSelect, CharacterSelect, Credits …\n"
     "  --picture FILE [WIDTHxHEIGHT]   writes a picture of the screen, without a window, and ends\n";
 
 struct Options {
-  bool wrong = false, help = false, fullScreen = false, guided = false;
+  bool wrong = false, help = false, fullScreen = false, guided = false, developer = false;
   std::string picture, dataFolder, language, notifications, online, screen, seats[2];
   bool match() const { return guided || !seats[0].empty() || !seats[1].empty(); }
   int width = 1280, height = 720;
@@ -72,6 +65,8 @@ Options read(int count, char** words) {
       o.help = true;
     } else if (word == "--full-screen") {
       o.fullScreen = true;
+    } else if (word == "--developer") {
+      o.developer = true;
     } else if (word == "--guided") {
       o.guided = true;
     } else if (word == "--notifications" && more) {
@@ -177,22 +172,14 @@ int main(int count, char** words) {
   }
   settings.aspect = float(options.width) / float(options.height);
   runtime::App app(settings);
+  withDeveloperTools = options.developer;
   app.setLanguage(languageOf(options));
   WriteStartDefaults();
   WriteMatchDefaults();
   ForgetRequests();
   if (!options.notifications.empty()) setting::notifications = options.notifications == "on";
   if (options.match() && !prepareMatch(options)) return 2;
-  scenes::addMatchScene(app);
-  scenes::addMainMenu(app);
-  scenes::addGodSelection(app);
-  scenes::addCompanionVersus(app);
-  scenes::addModeSelect(app);
-  scenes::addCredits(app);
-  scenes::addOdyssey(app);
-  scenes::addCompanionLog(app);
-  scenes::addSelectPlayers(app);
-  scenes::addLoadingScreen(app);
+  scenes::addAllScreens(app);
   CreateLastingObjects(app);
   const std::string_view usual = nameOf(options.match() ? Screen::MenuMultiplayer : Screen::MainMenu);
   const std::string screen = options.screen.empty() ? std::string(usual) : options.screen;

@@ -4,7 +4,9 @@
 
 #include "app/shell/back_key.h"
 #include "app/shell/match_lines.h"
+#include "app/shell/menu_script.h"
 #include "app/shell/pause_menu.h"
+#include "match/catalogue/developer.h"
 #include "match/game_manager.h"
 #include "match/services/bug_report.h"
 #include "match/services/end_game_menus.h"
@@ -226,6 +228,24 @@ void addPauseMenu(Object& screen) {
   for (int i = 0; i < 15; ++i) widget(pips, "Pip", {kLeft, {20 + 40 * float(i), 0}, {30, 30}});
 }
 
+// Players leave by the pause menu. This way is for the developers, who leave often.
+void addQuickExit(Object& screen) {
+  auto& menu = screen.add<MenuScript>();
+  Button& exit = button(screen, "ExitButton", {kTopRight, {-220, -62}, {180, 84}}, "EXIT");
+  exit.object().layer = "UI";
+  exit.pressed.add(&menu, [&menu] { menu.OnClickExitGame(); });
+  exit.object().setActive(withDeveloperTools);
+  Object& window = picture(screen, "QuitWindow", {kCentre, {0, 0}, {900, 360}}, "panel.gold").object();
+  text(window, "Text", {kCentre, {0, 74}, {800, 130}}, "LEAVE THE MATCH?", 40, color::kInk, Font::kTitle);
+  button(window, "Yes", {kCentre, {-200, -80}, {340, 110}}, "LEAVE", "button.main").pressed.add(&menu, [&menu] {
+    menu.OnClickQuitYes();
+  });
+  Button& no = button(window, "No", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  no.pressed.add(&menu, [&menu] { menu.OnClickQuitNo(); });
+  no.object().add<WayBack>();
+  window.setActive(false);
+}
+
 void addBanner(Object& screen) {
   Object& banner = picture(screen, "HandOverBanner", {kCentre, {1400, 0}, {860, 200}}, "ribbon").object();
   banner.get<Picture>()->takesTaps = false;
@@ -255,7 +275,7 @@ Object& buildMatchScreen(App& app) {
   line<MatchLine>(screen, "TurnClock", {kTop, {0, -50}, {300, 60}}, 34);
 
   iconButton(screen, "SendEmail", {kTopLeft, {65, -62}, {96, 96}}, "icon.mail");
-  button(screen, "ExitButton", {kTopRight, {-200, -62}, {200, 90}}, "EXIT").object().setActive(false);
+  addQuickExit(screen);
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);
   Object& window = picture(screen, "GameEndWindow", {kCentre, {0, 0}, {900, 300}}, "panel").object();
   auto& end = window.add<GameEndWindow>();

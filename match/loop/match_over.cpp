@@ -91,7 +91,7 @@ void Prompts::showEndMenu(int winner, int loser) {
              computerLost = gm.m_Players[std::size_t(loser)].isCPU;
   const bool alike = computerWon == computerLost;
   const bool won = gm.Multiplayer ? winner == gm.OriginalLocalPlayerId : alike || computerLost;
-  if (gm.Odyssey && !gm.Multiplayer) {
+  if (gm.Odyssey) {
     if (alike) return;
     if (won) campaign::recordWin();
   }

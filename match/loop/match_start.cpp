@@ -128,7 +128,7 @@ void MatchStart::chooseSnow() {
 
 void MatchStart::readModes() {
   gm.Multiplayer = setting::multiplayer();
-  gm.Odyssey = setting::odyssey();
+  gm.Odyssey = setting::odyssey() && !gm.Multiplayer;
   gm.Singleplayer = setting::singleplayer();
 }
 

@@ -17,7 +17,10 @@ namespace tween = runtime::tween;
 
 namespace {
 
-bool isCampaign() { return setting::odyssey(); }
+bool isCampaign() {
+  const GameManager* gm = GameManager::current();
+  return gm && gm->Odyssey;
+}
 
 // Back and forth without end.
 void drift(runtime::Object& cloud, float to) { tween::anchoredX(cloud, to, 2).curve(ease::inOutQuad).pingPong(); }
