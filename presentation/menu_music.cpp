@@ -7,14 +7,30 @@
 #include "runtime/app.h"
 #include "runtime/sound.h"
 
+namespace {
+
+constexpr std::string_view kPlayers[] = {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu"};
+
+runtime::Emitter* musicPlayer(const runtime::App& app, std::string_view name) {
+  const runtime::Object* object = app.find(name);
+  return object ? object->get<runtime::Emitter>() : nullptr;
+}
+
+}  // namespace
+
+void setMusicVolume(runtime::App& app, float volume) {
+  if (!soundIsReady()) return;
+  for (const std::string_view name : kPlayers)
+    if (runtime::Emitter* music = musicPlayer(app, name)) music->setVolume(volume);
+}
+
 void playTheme(runtime::App& app, Theme theme) {
   if (!soundIsReady()) return;
   const std::string_view wanted = theme == Theme::kOdyssey  ? "MusicOdyssey"
                                   : theme == Theme::kOnline ? "MusicOnline"
                                                             : "Music";
-  for (const std::string_view name : {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu"}) {
-    const runtime::Object* object = app.find(name);
-    auto* music = object ? object->get<runtime::Emitter>() : nullptr;
+  for (const std::string_view name : kPlayers) {
+    runtime::Emitter* music = musicPlayer(app, name);
     if (!music) continue;
     if (name == "MusicOdyssey") music->setParameter("ChallengeMenu", 0);
     if (name != wanted) {

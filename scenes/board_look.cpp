@@ -201,7 +201,9 @@ Material workerMaterial(Color color) {
 
 // --- Scenery
 
-std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
+namespace {
+
+std::shared_ptr<const Mesh> makeScenery(Scenery kind, int variant) {
   Sculptor s;
   const Color bark = Color::hex(0x7A5C40), leaf = Color::hex(0x6E9A4C), dark = Color::hex(0x3F7047);
   switch (kind) {
@@ -284,6 +286,15 @@ std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
     }
   }
   return s.finish(70);
+}
+
+}  // namespace
+
+std::shared_ptr<const Mesh> sceneryMesh(Scenery kind, int variant) {
+  static std::map<std::pair<Scenery, int>, std::shared_ptr<const Mesh>> made;
+  auto& mesh = made[{kind, variant}];
+  if (!mesh) mesh = makeScenery(kind, variant);
+  return mesh;
 }
 
 Material sceneryMaterial(Scenery kind) {

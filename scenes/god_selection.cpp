@@ -217,13 +217,12 @@ void addTile(Object& o) {
   Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
   Picture& plate = picture(o, "Plate", {kBottom, {0, 15}, {253, 66}}, "tile.name");
   plate.object().get<Box>()->pivot = {0.5f, 0};
-  Picture& lock = picture(o, "Lock", {kCentre, {0, -50}, {136, 136}}, "lock.closed");
-  for (Picture* part : {&frame, &mark, &plate, &lock}) kept(*part);
+  for (Picture* part : {&frame, &mark, &plate}) kept(*part);
   auto& hero = mark.object().add<CanvasGroup>();
   hero.opacity = 0;
   Text& name = text(plate.object(), "Name", {kCentre, {0, 0}, {247, 100}}, "", 45, color::kMarble, Font::kTextBold);
-  o.add<CharacterSelectButton>(CharacterSelectButton::Parts{
-      .portrait = portrait, .frame = frame, .name = name, .hero = hero, .lock = lock.object()});
+  o.add<CharacterSelectButton>(
+      CharacterSelectButton::Parts{.portrait = portrait, .frame = frame, .name = name, .hero = hero});
 }
 
 void addFeaturedGod(Object& o) {
@@ -354,6 +353,7 @@ void build(App& app, bool lobby) {
 
 void addGodSelection(App& app) {
   addGodSelectionSprites();
+  addLockIcon(app);
   app.addTemplate("CharacterSelect_Button", addTile);
   app.addTemplate("FeaturedGodPrefab", addFeaturedGod);
   app.addTemplate("LockedGodNotice", addLockedGodNotice);

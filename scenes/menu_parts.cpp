@@ -1,10 +1,13 @@
 #include "scenes/menu_parts.h"
 
+#include "app/odyssey/glory_display.h"
+#include "app/odyssey/lock_icon.h"
 #include "app/shell/achievements_menu.h"
 #include "app/shell/back_key.h"
 #include "app/shell/menu_script.h"
 #include "runtime/model.h"
 #include "scenes/parts.h"
+#include "scenes/pen.h"
 
 namespace scenes {
 
@@ -36,6 +39,55 @@ void achievementsPanel(App& app, Button& enable) {
                                                                                .btnAchievements = achievements,
                                                                                .btnLeaderboard = ratings,
                                                                                .signedOut = signedOut.object()});
+}
+
+// --- The campaign's signs
+
+void addLockIcon(App& app) {
+  const auto lock = [](const char* name, const char* shape, bool ring) {
+    addSprite(name, [=](Painter& p, Rect r, Color tint) {
+      if (ring) p.ring(r.centre(), r.width * 0.66f, r.width * 0.05f, color::kGold * tint);
+      if (const Sprite* sign = findSprite(shape)) sign->draw(p, r, tint);
+    });
+  };
+  lock("Odyssey_LockStarting", "lock.closed", false);
+  lock("om_lockIcon_odyssey", "lock.closed", true);
+  lock("om_lockIcon_color_odyssey", "lock.open", true);
+  app.addTemplate("OdysseyLockIconPrefab", [](Object& o) {
+    asWidget(o, {kCentre, {0, 0}, {136, 136}});
+    auto& look = o.add<Picture>();
+    look.keepPixels = true;
+    look.takesTaps = false;
+    o.add<OdysseyLockIcon>();
+  });
+}
+
+void addGlorySprites() {
+  addSprite("glory.point", [](Painter& p, Rect r, Color tint) {
+    drawMedal(p, r, color::kGold, tint);
+    const float size = r.width * 0.62f;
+    Pen(p, {r.centre().x - size / 2, r.centre().y - size / 2, size, size}, color::kMarble * tint).star({0, 0}, 1);
+  });
+  addSprite("glory.meter", [](Painter& p, Rect r, Color tint) {
+    drawPlate(p, r, r.height / 2, {Color::hex(0x0E1C2A), Color::hex(0x1E3448)}, Color::hex(0x5A6B7A), 3, tint);
+  });
+  addSprite("glory.fill", [](Painter& p, Rect r, Color tint) {
+    const Rect inner{r.x + 5, r.y + 5, r.width - 10, r.height - 10};
+    p.rounded(inner, inner.height / 2, {Color::hex(0xE2B24A) * tint, Color::hex(0xA87414) * tint});
+  });
+}
+
+Object& gloryMeter(Object& parent) {
+  Object& meter = picture(parent, "GloryMeter", {kCentre, {0, 0}, {600, 104}}, "ribbon").object();
+  picture(meter, "Sign", {kLeft, {62, 0}, {76, 76}}, "glory.point").takesTaps = false;
+  Object& back = picture(meter, "GloryMeterBack", {kCentre, {-34, 0}, {300, 46}}, "glory.meter").object();
+  Picture& fill = picture(back, "Fill", {kCentre, {0, 0}, {300, 46}}, "glory.fill");
+  fill.fills = Picture::kRight;
+  Text& points = text(back, "Points", {kCentre, {0, 1}, {280, 50}}, "", 38, color::kMarble, Font::kTextBold);
+  points.shadow = {0, 0, 0, 0.6f};
+  Text& timer = text(meter, "Timer", {kRight, {-100, 0}, {170, 60}}, "", 34, color::kMarble, Font::kTextBold);
+  meter.add<GlorySystem>(GlorySystem::Parts{fill, points, timer});
+  return meter;
 }
 
 }  // namespace scenes

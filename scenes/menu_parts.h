@@ -11,4 +11,10 @@ runtime::Object& menuCamera(runtime::App&);  // "Main Camera" with `MenuScript`:
 // The card with the ways to achievements and ratings, on a canvas of its own; `enable` opens it.
 void achievementsPanel(runtime::App&, runtime::Button& enable);
 
+void addLockIcon(runtime::App&);  // "OdysseyLockIconPrefab"
+
+// How much glory there is, in the middle of the parent.
+void addGlorySprites();
+runtime::Object& gloryMeter(runtime::Object& parent);
+
 }  // namespace scenes

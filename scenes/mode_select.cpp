@@ -104,6 +104,7 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
   view(all, "Isle", {kCentre, {0, 230}, {1300, 1374}}, 10.6f, {30, 30, 0}, [](Object& stage) {
     addStone(stage, Stone::kOnline);
   }).tint = {0.8f, 0.86f, 1};  // by moonlight
+  gloryMeter(widget(all, "Glory", {kTop, {0, -170}, {1200, 208}}).object()).setLocalScale(1.5f);
   Object& panel = picture(all, "Panel", {kCentre, {0, -640}, {1100, 130}}, "panel.gold").object();
   panel.setLocalScale(kUsual);
   text(panel, "Missing", {kCentre, {0, 0}, {1040, 100}}, "Playing online isn't possible yet.", 40);
@@ -183,6 +184,7 @@ void build(App& app) {
 
 void addModeSelect(App& app) {
   addSkies();
+  addGlorySprites();
   for (const bool on : {true, false})
     addSprite(on ? "guided.on" : "guided.off", [on](Painter& p, Rect r, Color tint) { drawSwitch(p, r, on, tint); });
   app.addScene("ModeSelect", build);

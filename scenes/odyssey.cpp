@@ -3,12 +3,16 @@
 #include <array>
 #include <string>
 
-#include "app/odyssey/glory_display.h"
 #include "app/odyssey/level_node.h"
+#include "app/odyssey/lock_icon.h"
 #include "app/odyssey/odyssey_menu.h"
 #include "app/odyssey/words.h"
 #include "app/shell/back_key.h"
+#include "app/shell/help_tutorial_screen.h"
+#include "match/services/service_file.h"
 #include "runtime/model.h"
+#include "scenes/film_player.h"
+#include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/versus_panels.h"
 
@@ -43,8 +47,10 @@ OdysseyLevelNode& addIsland(Object& section, const CampaignNode& node) {
   o.setLocalScale(0.7f);
   o.add<Button>();
 
-  Picture& lock = picture(o, "Lock", {kCentre, {0, 0}, {190, 190}}, node.wonHere ? "island.lock.god" : "island.lock");
-  lock.keepPixels = true;
+  Object& lock = widget(o, "Lock", {kCentre, {0, 0}, {190, 190}}).object();
+  Object& icon = o.app().createFrom("OdysseyLockIconPrefab", &lock);
+  icon.setLocalScale(1.4f);
+  icon.get<OdysseyLockIcon>()->Init(node.wonHere ? "Odyssey" : "Base", OdysseyLevelNodeState::LOCKED);
   Object& podium = widget(o, "PodiumImageParent", whole).object();
   picture(podium, "Portrait", {kCentre, {0, 8}, {236, 236}}, "Podium " + namesOf(node.god).list).keepPixels = true;
   const std::string name = nameOfGod(node.god);
@@ -54,25 +60,28 @@ OdysseyLevelNode& addIsland(Object& section, const CampaignNode& node) {
   Picture& trophy = picture(podium, "TrophyImage", {kCentre, {112, 96}, {130, 130}}, "GoldActive");
   trophy.keepPixels = true;
   return o.add<OdysseyLevelNode>(OdysseyLevelNode::Parts{.node = &node,
-                                                         .lock = group(lock.object(), 1, false),
+                                                         .lock = group(lock, 1, false),
                                                          .podium = group(podium, 0, false),
                                                          .trophy = group(trophy.object(), 0, false),
                                                          .backing = backing,
                                                          .goldenBacking = findSprite("Odyssey_BackingGold")});
 }
 
-// --- The meter of the glory
-
-GlorySystem& addGloryMeter(Object& parent) {
-  Object& meter = picture(parent, "GloryMeter", {kCentre, {0, 0}, {600, 104}}, "ribbon").object();
-  picture(meter, "Sign", {kLeft, {62, 0}, {76, 76}}, "glory.point").takesTaps = false;
-  Object& back = picture(meter, "GloryMeterBack", {kCentre, {-34, 0}, {300, 46}}, "glory.meter").object();
-  Picture& fill = picture(back, "Fill", {kCentre, {0, 0}, {300, 46}}, "glory.fill");
-  fill.fills = Picture::kRight;
-  Text& points = text(back, "Points", {kCentre, {0, 1}, {280, 50}}, "", 38, color::kMarble, Font::kTextBold);
-  points.shadow = {0, 0, 0, 0.6f};
-  Text& timer = text(meter, "Timer", {kRight, {-100, 0}, {170, 60}}, "", 34, color::kMarble, Font::kTextBold);
-  return meter.add<GlorySystem>(GlorySystem::Parts{fill, points, timer});
+// In three sentences, or as a film or a page where the settings name one.
+void addHelp(App& app, Button& help, OdysseyMenu& menu) {
+  const std::string link = serviceSettings(app).text("page.campaign");
+  if (link.empty()) {
+    help.pressed.add(&menu, [&menu] { menu.HelpPressed(); });
+    return;
+  }
+  const FilmScreen films = filmPlayer(app);
+  app.create("CampaignHelp")
+      .add<HelpTutorialScreen>(HelpTutorialScreen::Parts{.m_tutorialButton = help,
+                                                         .m_altTutorialButton = {},
+                                                         .m_backButton = films.close,
+                                                         .m_CanvasToHide = *app.find("Canvas")->get<CanvasGroup>(),
+                                                         .player = films.player,
+                                                         .url = link});
 }
 
 void build(App& app) {
@@ -101,10 +110,16 @@ void build(App& app) {
   CanvasGroup& zoomCover = cover(map, "ZoomCover", Color::hex(0x0C1826), 0);
 
   Object& glory = widget(screen, "GloryMenuBtn", {kTop, {0, -75}, {600, 104}}).object();
-  addGloryMeter(glory);
+  gloryMeter(glory);
   Button& help = button(screen, "HelpBtn", {kTopRight, {-100, -90}, {130, 130}}, "?", "button.round");
   Button& back = iconButton(screen, "Back", {kTopLeft, {100, -90}, {130, 130}}, "icon.left");
   back.object().add<WayBack>();
+  const auto further = [&](const char* name, float y, const char* icon) -> Button& {
+    Button& made = iconButton(screen, name, {kBottomRight, {-100, y}, {110, 110}}, icon);
+    group(made.object(), 0, false);
+    return made;
+  };
+  Button &up = further("Upwards", 220, "icon.up"), &down = further("Downwards", 90, "icon.down");
   CanvasGroup& white = cover(screen, "WhiteCover", {1, 1, 1}, 1);
 
   auto& menu = map.add<OdysseyMenu>(OdysseyMenu::Parts{.map = map,
@@ -114,17 +129,23 @@ void build(App& app) {
                                                        .whiteCover = white,
                                                        .glory = group(glory, 1, false),
                                                        .help = help.object().add<CanvasGroup>(),
+                                                       .upwards = *up.object().get<CanvasGroup>(),
+                                                       .downwards = *down.object().get<CanvasGroup>(),
                                                        .versusPanels = versusPanels(app)});
   for (OdysseyLevelNode* each : islands)
     each->object().get<Button>()->pressed.add(&menu, [&menu, each] { menu.choose(*each); });
   back.pressed.add(&menu, [&menu] { menu.BackPressed(); });
-  help.pressed.add(&menu, [&menu] { menu.HelpPressed(); });
+  up.pressed.add(&menu, [&menu] { menu.travel(-1); });
+  down.pressed.add(&menu, [&menu] { menu.travel(1); });
+  addHelp(app, help, menu);
 }
 
 }  // namespace
 
 void addOdyssey(App& app) {
   addOdysseySprites();
+  addGlorySprites();
+  addLockIcon(app);
   addOdysseyTemplates(app);
   app.addScene("Odyssey", build);
 }

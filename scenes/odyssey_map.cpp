@@ -1,7 +1,7 @@
 // The picture under the campaign's islands: a sea with the game's own blocks, temples and trees on its rocks, from the
 // sunlit harbour through evening and night down to the fires of the underworld.
 //
-// It is one landscape, seen from above at a slant, and drawn in eight pictures that join without a seam. Here a unit in
+// It is one landscape, seen from above at a slant, and drawn in pictures that join without a seam. Here a unit in
 // space is a hundred of the map's. Paths and the places of the islands come from the campaign's table.
 #include <algorithm>
 #include <array>
@@ -26,7 +26,7 @@ using namespace runtime;
 
 namespace {
 
-constexpr int kRegions = 8;
+constexpr int kRegions = 24;
 constexpr float kRegionHigh = kMapHigh / kRegions, kOverlap = 12;
 constexpr float kPitch = 52, kUnit = 100;
 const float kRise = std::sin(kPitch * kRadians);  // how much of a depth on the ground the picture shows
@@ -348,16 +348,48 @@ void addRegion(Object& stage, const Region& region) {
   lightByHour(stage, region);
 }
 
+// What is in view and next to it is kept as pixels, some megabytes each; what lies further away goes. Drawing one takes
+// several frames' time: while the map moves nobody draws ahead.
+class Regions : public Component {
+ public:
+  std::vector<Ref<Picture>> all;
+
+  void lateFrameStep() override {
+    const float at = object().position().y;
+    const bool rests = at == before_;
+    before_ = at;
+    for (const Ref<Picture>& region : all) {
+      const float away = distance(*region);
+      const bool stays = away <= kKept && (region->visible || rests || away <= 0);
+      if (stays == region->visible) continue;
+      region->visible = stays;
+      region->drawAnew();
+    }
+  }
+
+ private:
+  static constexpr float kKept = 3;
+
+  // From the screen's edge, in heights of a region.
+  float distance(const Picture& region) const {
+    const auto corners = region.object().get<Box>()->corners();
+    return std::max(corners[0].y - app().screenHeight(), -corners[2].y) / (corners[2].y - corners[0].y);
+  }
+  float before_ = 0;
+};
+
 }  // namespace
 
 void addMapPicture(Object& content) {
   Object& whole = widget(content, "MapPicture", {kCentre, {0, 0}, {kMapWide, kMapHigh}}).object();
+  auto& regions = whole.add<Regions>();
   for (int i = 0; i < kRegions; ++i) {
     const Region region{kMapHigh - (float(i) + 0.5f) * kRegionHigh};
     const float high = kRegionHigh + kOverlap;
     Picture& shown = view(whole, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {kMapWide, high}},
                           high / kUnit, {kPitch, 0, 0}, [&](Object& stage) { addRegion(stage, region); });
     shown.stage->object().getInChildren<DirectionalLight>()->shadowRadius = 15;
+    regions.all.emplace_back(shown);
   }
   for (std::size_t i = 0; i < kLanterns.size(); ++i) {
     const Vec2 fire = lanternPlace(i) + Vec2{0, 1.45f * kUnit * std::cos(kPitch * kRadians)};

@@ -279,14 +279,6 @@ void addOdysseySprites() {
       p.disc(c, radius * 0.88f,
              {(golden ? Color::hex(0xE0A93A) : Color::hex(0xDCCBA2)) * tint, (golden ? rim.top : rim.top) * tint});
     });
-  const auto lock = [](Painter& p, Rect r, Color tint, const char* sign) {
-    if (const Sprite* shape = findSprite(sign)) shape->draw(p, r, tint);
-  };
-  addSprite("island.lock", [lock](Painter& p, Rect r, Color tint) { lock(p, r, tint, "lock.closed"); });
-  addSprite("island.lock.god", [lock](Painter& p, Rect r, Color tint) {
-    p.ring(r.centre(), r.width * 0.66f, r.width * 0.05f, color::kGold * tint);
-    lock(p, r, tint, "lock.closed");
-  });
   const auto dot = [](const char* name, Fill face, Color edge) {
     addSprite(name, [=](Painter& p, Rect r, Color tint) {
       const float radius = r.width / 2;
@@ -341,18 +333,6 @@ void addOdysseySprites() {
     const float core = r.width * 0.2f;
     p.shadow({r.centre().x - core / 2, r.centre().y - core / 2, core, core}, core / 2, r.width * 0.8f,
              Color::hex(0xFFC46A) * tint);
-  });
-  addSprite("glory.point", [](Painter& p, Rect r, Color tint) {
-    drawMedal(p, r, color::kGold, tint);
-    const float size = r.width * 0.62f;
-    Pen(p, {r.centre().x - size / 2, r.centre().y - size / 2, size, size}, color::kMarble * tint).star({0, 0}, 1);
-  });
-  addSprite("glory.meter", [](Painter& p, Rect r, Color tint) {
-    drawPlate(p, r, r.height / 2, {Color::hex(0x0E1C2A), Color::hex(0x1E3448)}, Color::hex(0x5A6B7A), 3, tint);
-  });
-  addSprite("glory.fill", [](Painter& p, Rect r, Color tint) {
-    const Rect inner{r.x + 5, r.y + 5, r.width - 10, r.height - 10};
-    p.rounded(inner, inner.height / 2, {Color::hex(0xE2B24A) * tint, Color::hex(0xA87414) * tint});
   });
 }
 

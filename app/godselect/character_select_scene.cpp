@@ -5,11 +5,13 @@
 #include "app/godselect/game_tutorial_overlay.h"
 #include "app/godselect/locked_god_notice.h"
 #include "app/shell/back_key.h"
+#include "app/shell/help_tutorial_screen.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/weekly_god.h"
 #include "match/services/online.h"
 #include "match/services/screens.h"
 #include "presentation/marks.h"
+#include "presentation/menu_music.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
@@ -197,6 +199,12 @@ void CharacterSelectScene::SearchUpdate(const std::string& words) {
 // In a draft nobody's power, the first of the list, stands for "not yet".
 bool CharacterSelectScene::hasChosen(int player) const { return selected(player) > (rules_.guided ? -1 : 0); }
 
+// Two gods are compared when the players have seen both: the second side has one before anybody has looked at it.
+bool CharacterSelectScene::knowsPair() const {
+  if (rules_.isDraft()) return hasChosen(0) && hasChosen(1);
+  return selected(0) != -1 && selected(1) != -1 && (hasSeenSecond_ || rules_.mode == Mode::Odyssey);
+}
+
 bool CharacterSelectScene::isBanned(int id) const {
   const int other = selected(1 - selectedPlayer);
   return other != -1 && !picks().mayMeet(id, other);
@@ -229,7 +237,7 @@ void CharacterSelectScene::refresh() {
     const int id = GodList().getID(setting::featuredGod());
     featuredGod->SetChosen(id == selected(0), id == selected(1), isBanned(id));
   }
-  parts_.comparison->text = both ? FavouriteLine(god(selected(0)), god(selected(1))) : "";
+  parts_.comparison->text = knowsPair() ? FavouriteLine(god(selected(0)), god(selected(1))) : "";
 }
 
 void CharacterSelectScene::NextPlayer() {
@@ -239,6 +247,7 @@ void CharacterSelectScene::NextPlayer() {
   if (rules_.mode == Mode::Tutorial) return OpenRules();
   selectedPlayer = 1 - selectedPlayer;
   const bool second = selectedPlayer == 1;
+  hasSeenSecond_ = hasSeenSecond_ || second;
   for (const int player : {0, 1}) {
     const GodPanel::Parts& panel = parts_.players[std::size_t(player)]->parts();
     show(*panel.portrait, player == selectedPlayer);
@@ -269,28 +278,11 @@ void CharacterSelectScene::TutorialPressed() {
 
 void CharacterSelectScene::PlayFilm(std::string link) {
   if (_tutorialPlaying) return;
-  if (link.starts_with("http")) return openPage(link);
+  if (link.starts_with("http")) return openPage(app(), link);
   _tutorialPlaying = true;
   playClick();
-  setMusicVolume(0);
+  setMusicVolume(app(), 0);
   start(StartTutorial(std::move(link)));
-}
-
-// Not a film of ours: it plays in the browser, and the screen stays as it is.
-void CharacterSelectScene::openPage(const std::string& address) {
-  if (!app().web.hasNetwork()) {
-    app().createFrom("NoInternetPopupPrefab", app().find("Canvas")).setLocalScale(2);
-    return;
-  }
-  playClick();
-  app().web.open(address);
-}
-
-void CharacterSelectScene::setMusicVolume(float volume) {
-  if (!soundIsReady()) return;
-  for (const char* name : {"Music", "MusicOdyssey", "MusicHelperMenu", "MusicOnline"})
-    if (const runtime::Object* player = app().find(name))
-      if (auto* music = player->get<runtime::Emitter>()) music->setVolume(volume);
 }
 
 runtime::Sequence CharacterSelectScene::StartTutorial(std::string link) {
@@ -304,7 +296,7 @@ void CharacterSelectScene::TutorialClosed() {
   if (!_tutorialPlaying) return;
   _tutorialPlaying = false;
   playClick();
-  setMusicVolume(setting::musicVolume());
+  setMusicVolume(app(), setting::musicVolume());
   parts_.films->stop();
   parts_.panels->get<runtime::CanvasGroup>()->takesTaps = true;
   tween::opacity(*parts_.panels, 1, 0.25);

@@ -52,8 +52,6 @@ class CharacterSelectScene : public runtime::Component {
 
   runtime::Sequence OpeningEffect();
   runtime::Sequence StartTutorial(std::string link);
-  void openPage(const std::string& address);
-  void setMusicVolume(float);
   void setMusic(float godSelect);
   void writeHandOver();
   void writeCaptions();
@@ -64,6 +62,7 @@ class CharacterSelectScene : public runtime::Component {
 
   void SearchUpdate(const std::string& words);
   bool hasChosen(int player) const;
+  bool knowsPair() const;
   bool isBanned(int id) const;  // for the player who is choosing
   void choose(int player, int id, bool instant);
   void explainLock(int id);
@@ -80,6 +79,7 @@ class CharacterSelectScene : public runtime::Component {
   Parts parts_;
   PickRules rules_;
   bool _tutorialPlaying = false;
+  bool hasSeenSecond_ = false;  // player 2's side was on the screen
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};
   runtime::Ref<CharacterSelectFeaturedGod> featuredGod;  // null: none this time

@@ -5,6 +5,7 @@
 #include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
 #include "app/godselect/pulse.h"
+#include "app/odyssey/lock_icon.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
@@ -20,7 +21,11 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   // Two gods on one tile have a line each.
   if (auto* plate = parts_.name->object().parent()->get<runtime::Box>()) plate->size.y = parts_.name->extent().y + 12;
   parts_.hero->opacity = god.ishero;
-  parts_.lock->setActive(locked);
+  if (locked) {
+    runtime::Object& lock = app().createFrom("OdysseyLockIconPrefab", &object());
+    lock.setLocalPosition({0, -50, 0});
+    lock.get<OdysseyLockIcon>()->Init(god.Pack, OdysseyLevelNodeState::LOCKED);
+  }
   hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);
   letters_ = PlainLetters(god.nameENG + "\n" + god.nameITA + "\n" + WithoutMarks(god.description) + "\n" +
                           WithoutMarks(god.SilverAchievement));
@@ -53,6 +58,12 @@ void CharacterSelectButton::clicked() {
 
 // --- All of them
 
+namespace {
+
+constexpr float kNextRow = 427;
+
+}  // namespace
+
 void GodGrid::clear() {
   for (const auto& tile : tiles_)
     if (tile) tile->object().destroy();
@@ -72,6 +83,19 @@ CharacterSelectButton* GodGrid::tile(int id) const {
   return nullptr;
 }
 
+// The screen ends between two rows, or above the names of one: what is cut through there can't be read.
+void GodGrid::frameStep() {
+  auto* scroll = object().getInParents<runtime::ScrollView>();
+  if (!scroll) return;
+  auto& view = *scroll->object().get<runtime::Box>();
+  const float scale = object().localScale().x, room = scroll->object().parent()->get<runtime::Box>()->wholeSize().y;
+  constexpr float kNames = 0.64f, kWhole = 0.975f;  // of a row
+  const float rows = (room / scale - (hasBanner ? kBanner : 0)) / kNextRow, last = rows - std::floor(rows);
+  const float less = last > kNames && last < kWhole ? (last - kNames) * kNextRow * scale : 0;
+  view.size.y = -less;
+  view.setAnchored({0, less / 2});
+}
+
 void GodGrid::layOut() {
   constexpr int kColumns = 4;
   constexpr float kRow = 432.14285f;
@@ -80,7 +104,7 @@ void GodGrid::layOut() {
   for (const auto& tile : tiles_) {
     if (!tile->object().activeSelf()) continue;
     const auto column = float(place % kColumns), row = float(place / kColumns);
-    tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - above - row * 427});
+    tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - above - row * kNextRow});
     ++place;
   }
   object().get<runtime::Box>()->size.y = above + std::ceil(float(place) / kColumns) * kRow;

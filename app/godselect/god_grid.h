@@ -16,7 +16,6 @@ class CharacterSelectButton : public runtime::Control {
     runtime::Ref<runtime::Picture> portrait, frame;
     runtime::Ref<runtime::Text> name;
     runtime::Ref<runtime::CanvasGroup> hero;  // his mark
-    runtime::Ref<runtime::Object> lock;
   };
   explicit CharacterSelectButton(Parts parts) : parts_(std::move(parts)) {}
 
@@ -48,6 +47,7 @@ class GodGrid : public runtime::Component {
   void Search(const std::string& words);
   const std::vector<runtime::Ref<CharacterSelectButton>>& tiles() const { return tiles_; }
   CharacterSelectButton* tile(int id) const;
+  void frameStep() override;
 
   bool hasBanner = false;
 

@@ -7,6 +7,7 @@
 #include "app/odyssey/odyssey_menu.h"
 #include "app/odyssey/rewards.h"
 #include "app/odyssey/words.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
@@ -108,6 +109,10 @@ void OdysseyMatchMenu::StartPressed(int index) {
   const CampaignMatch& match = node_->matches[std::size_t(index)];
   setting::odysseyLevel = campaign::matchKey(*node_, index);
   setting::odysseyGloryCost = 0;
+  if (withDeveloperTools && setting::simulateOdysseyMatch()) {
+    campaign::recordWin();
+    return goTo(Screen::Odyssey);
+  }
   if (match.playerChooses()) {
     setting::odysseyFirstGod = namesOf(node_->god).list;
     setting::odysseyAiLevel = match.level;

@@ -172,12 +172,36 @@ void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }
 
 // No further than one section beyond what has been reached.
 void OdysseyMenu::lateFrameStep() {
+  showWaysOn();
   if (state_ != State::Free) return;
+  if (!app().input().touches().empty()) travelling_.cancel();
   const float scroll = p.content->anchored().y;
-  const float inside = std::clamp(scroll, isWide(app()) ? -10610.f : -10180.f, furthest_ + kBeyond);
+  const float inside = std::clamp(scroll, top(), furthest_ + kBeyond);
   if (inside == scroll) return;
   p.scroll->setPosition(p.scroll->position());  // it doesn't run on
   place(inside);
+}
+
+float OdysseyMenu::top() const { return isWide(app()) ? -10610.f : -10180.f; }
+
+void OdysseyMenu::travel(int sections) {
+  constexpr float kSection = 1440;
+  if (state_ != State::Free) return;
+  playClick();
+  p.scroll->setPosition(p.scroll->position());  // it doesn't run on
+  const float to = std::clamp(p.content->anchored().y + kSection * float(sections), top(), furthest_ + kBeyond);
+  travelling_ = tween::anchoredY(p.content->object(), to, 0.8).curve(ease::inOutQuad);
+}
+
+void OdysseyMenu::showWaysOn() {
+  const float scroll = p.content->anchored().y;
+  const auto show = [&](runtime::CanvasGroup& way, bool leadsOn) {
+    way.takesTaps = leadsOn && state_ == State::Free;
+    const float step = 5 * float(app().clock.frame);
+    way.opacity = std::clamp(way.opacity + (way.takesTaps ? step : -step), 0.f, 1.f);
+  };
+  show(*p.upwards, scroll > top() + 1);
+  show(*p.downwards, scroll < furthest_ + kBeyond - 1);
 }
 
 // --- A challenge

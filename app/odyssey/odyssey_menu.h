@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/odyssey/level_node.h"
+#include "runtime/tween.h"
 #include "runtime/widgets.h"
 
 class CharacterSelectVersusPanels;
@@ -20,7 +21,8 @@ class OdysseyMenu : public runtime::Component {
     runtime::Ref<runtime::ScrollView> scroll;
     runtime::Ref<runtime::Box> content;
     runtime::Ref<runtime::CanvasGroup> zoomCover, whiteCover;
-    runtime::Ref<runtime::CanvasGroup> glory, help;  // buttons that make room for the zoom
+    runtime::Ref<runtime::CanvasGroup> glory, help;         // buttons that make room for the zoom
+    runtime::Ref<runtime::CanvasGroup> upwards, downwards;  // seen while the map goes on there
     runtime::Ref<CharacterSelectVersusPanels> versusPanels;
   };
   explicit OdysseyMenu(Parts parts) : p(std::move(parts)) {}
@@ -32,6 +34,7 @@ class OdysseyMenu : public runtime::Component {
   void choose(OdysseyLevelNode&);  // an island was tapped
   void BackPressed();              // closes the open challenge, or leaves the map
   void HelpPressed();
+  void travel(int sections);    // down the map, or up
   runtime::Sequence ZoomOut();  // the challenge has closed
 
  private:
@@ -44,11 +47,14 @@ class OdysseyMenu : public runtime::Component {
   void zoomBy(float scale);
   float scrollTo(const OdysseyLevelNode&) const;
   void place(float scroll);
+  float top() const;  // where the map begins
+  void showWaysOn();
 
   Parts p;
   State state_ = State::Arriving;
   std::vector<OdysseyLevelNode*> opened_;  // by the match that was just won, from above
   float furthest_ = 0;                     // the lower end of what can be seen
   runtime::Vec2 focus_;                    // of the zoom
+  runtime::Tween travelling_;
   runtime::Ref<OdysseyMatchMenu> challenge_;
 };
