@@ -82,7 +82,7 @@ TEST(TurnSearch, SaysWhenNobodyCanMove) {
 
 TEST(Evaluate, KnowsWhoHasWon) {
   KelvarionGame2 game = board("D0000 00000 00Q00 00000 0000R", God::Mortal, God::Chronus);
-  EXPECT_FALSE(isOver(game)) << "standing there isn't enough, one has to climb";
+  EXPECT_EQ(winnerOf(game), -1) << "standing there isn't enough, one has to climb";
   game.SteppedUpOneLevel = {0, 0};
   EXPECT_EQ(evaluate(game, 0), kWin);
   game.thinker = 1;

@@ -57,7 +57,7 @@ void Turns::addTurns(int pawnid, const Move& move) {
   ExecuteMove(moved, pawnid, move);
 
   // Nobody builds after a win.
-  if (buildsByItself(game.active().GodName, move) || isOver(moved)) {
+  if (buildsByItself(game.active().GodName, move) || winnerOf(moved) != -1) {
     turns_.push_back({pawnid, move, {}, evaluate(moved, game.thinker)});
     return;
   }

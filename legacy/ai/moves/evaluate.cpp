@@ -37,7 +37,6 @@ class Judge {
 
  private:
   Points sign(int player) const { return player == me ? 1 : -1; }
-  int outcome(bool won) const { return won ? kWin : -kWin; }
   int won(PawnName) const;
 
   Points abyss() const;
@@ -75,13 +74,11 @@ bool lovers(const KelvarionGame2& game, int eros) {
 }
 
 std::optional<int> Judge::decided() const {
-  if (const int chronus = game.CheckIfGodisPlaying(God::Chronus); chronus != -1 && game.GodChronusNumberofDomes > 4)
-    return outcome(chronus == game.thinker);
-  if (const int eros = game.CheckIfGodisPlaying(God::Eros); eros != -1 && lovers(game, eros))
-    return outcome(eros == game.thinker);
+  const int winner = winnerOf(game);
+  if (winner == -1) return std::nullopt;
   if (game.SteppedUpOneLevel.set()) return won(game.SteppedUpOneLevel);
-  if (game.PanSteppingDown2 != -1) return won({game.CheckIfGodisPlaying(God::Pan), game.PanSteppingDown2});
-  return std::nullopt;
+  if (game.PanSteppingDown2 != -1) return won({winner, game.PanSteppingDown2});
+  return winner == game.thinker ? kWin : -kWin;
 }
 
 // --- What concerns both players
@@ -214,7 +211,14 @@ int evaluate(const KelvarionGame2& game, int playerid, const Line& line) {
   return int(std::clamp<Points>(s, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
-bool isOver(const KelvarionGame2& game) { return Judge(game, game.thinker, {}).decided().has_value(); }
+int winnerOf(const KelvarionGame2& game) {
+  if (game.SteppedUpOneLevel.set()) return game.SteppedUpOneLevel.player;
+  if (game.PanSteppingDown2 != -1) return game.CheckIfGodisPlaying(God::Pan);
+  if (game.GodChronusNumberofDomes > 4 && game.isPlayingGod(God::Chronus))
+    return game.CheckIfGodisPlaying(God::Chronus);
+  const int eros = game.CheckIfGodisPlaying(God::Eros);
+  return eros != -1 && lovers(game, eros) ? eros : -1;
+}
 
 int MoeraeMultiplier(const KelvarionGame2& game, PawnName pawn) {
   if (!game.isPlayingGod(God::Moerae) || game.side(pawn.player).GodName == God::Moerae) return 1;

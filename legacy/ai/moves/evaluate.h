@@ -18,7 +18,7 @@ struct Line {
 
 // Large values are good for the player. Wins and losses are those of the thinker.
 int evaluate(const KelvarionGame2&, int playerid, const Line& = {});
-bool isOver(const KelvarionGame2&);  // by the last action
+int winnerOf(const KelvarionGame2&);  // by the last action; -1: the game goes on
 
 // -1 on a square that the Moerae have chosen: who wins there has lost.
 int MoeraeMultiplier(const KelvarionGame2&, PawnName);

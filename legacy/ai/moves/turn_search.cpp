@@ -88,7 +88,7 @@ void TurnSearch::CalculateMove(KelvarionGame2 game, int depth) {
 int TurnSearch::alphaBetaMinMax(const KelvarionGame2& game, int alpha, int beta, int depthleft, bool ChangePlayer,
                                 const Line& line) {
   const TurnTrace trace(sr);
-  const bool over = isOver(game);
+  const bool over = winnerOf(game) != -1;
   if (over || line.AmIEliminating != -1) {
     const int value = evaluate(game, game.thinker, line);
     return trace.leaf(over, over ? value : undecided(value));
@@ -106,7 +106,7 @@ int TurnSearch::alphaBetaMinMax(const KelvarionGame2& game, int alpha, int beta,
     KelvarionGame2 next = after(game, turn);
     const Line known = extended(line, next, turn, depthleft, node.root);
     trace.before(next, turn, {depthleft, maximises, node.alpha, node.beta, node.best});
-    int value = isOver(next) ? turn.score : undecided(lastValue(turn, known, maximises, game.thinker));
+    int value = winnerOf(next) != -1 ? turn.score : undecided(lastValue(turn, known, maximises, game.thinker));
     if (depthleft > 1) {
       const bool changes = passTurn(next, ChangePlayer, builtBy(next, turn.pawnid, turn.build).tower);
       value = alphaBetaMinMax(next, node.alpha, node.beta, depthleft - 1, changes, known);
