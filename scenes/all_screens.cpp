@@ -1,5 +1,6 @@
 #include "scenes/all_screens.h"
 
+#include "match/catalogue/developer.h"
 #include "scenes/companion_log.h"
 #include "scenes/companion_versus.h"
 #include "scenes/credits.h"
@@ -10,6 +11,7 @@
 #include "scenes/mode_select.h"
 #include "scenes/odyssey.h"
 #include "scenes/select_players.h"
+#include "scenes/test_board.h"
 
 namespace scenes {
 
@@ -24,6 +26,7 @@ void addAllScreens(runtime::App& app) {
   addCompanionLog(app);
   addSelectPlayers(app);
   addLoadingScreen(app);
+  if (withDeveloperTools) addTestBoard(app);
 }
 
 }  // namespace scenes

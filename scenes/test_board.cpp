@@ -31,8 +31,7 @@ std::vector<Ref<TextField>> addCells(Object& screen) {
 }
 
 TextField& captioned(Object& screen, std::string name, float x, std::string caption) {
-  text(screen, name + "Caption", {kTopLeft, {x, -374}, {130, 26}}, std::move(caption), 20, color::kMarble).shadow = {
-      0, 0, 0, 0.6f};
+  text(screen, name + "Caption", {kTopLeft, {x, -372}, {130, 26}}, std::move(caption), 20);
   return textField(screen, std::move(name), {kTopLeft, {x, -412}, {122, 50}}, "");
 }
 
@@ -75,9 +74,9 @@ Toggle& addPower(Object& screen, std::string name, std::string caption) {
 // --- Everything else
 
 ProgressBar& addProgress(Object& screen) {
-  Object& bar = widget(screen, "AIProgressBar", {kTop, {0, -170}, {500, 30}}).object();
-  picture(bar, "FillerBg", {kCentre, {0, 0}, {500, 30}}, "slider.track");
-  Picture& fill = picture(bar, "Filler", {{0, 0.5f}, {0, 0}, {0, 30}}, "slider.fill");
+  Object& bar = widget(screen, "AIProgressBar", {kTopLeft, {366, -454}, {608, 16}}).object();
+  picture(bar, "FillerBg", {kCentre, {0, 0}, {608, 16}}, "slider.track");
+  Picture& fill = picture(bar, "Filler", {{0, 0.5f}, {0, 0}, {0, 16}}, "slider.fill");
   auto& progress = bar.add<ProgressBar>();
   progress.fill = fill.object().get<Box>();
   return progress;
@@ -90,7 +89,6 @@ Text& line(Object& parent, std::string name, const Place& place, float size) {
 }
 
 TestPanel& addPanel(Object& screen, NewAI& ai) {
-  picture(screen, "Plate", {kTopLeft, {352, -242}, {660, 424}}, "ribbon");
   Object& background = picture(screen, "Background", {kTop, {0, -110}, {700, 70}}, "ribbon").object();
   TestPanel::Parts parts{
       .InputField = addCells(screen),
@@ -151,7 +149,10 @@ void addButtons(Object& screen, TestPanel& panel, UpdateBoard& preview) {
 void build(App& app) {
   Object& screen = canvas(app, "Canvas");
   buildMatchWorld(app);
-  app.find("CameraPivot")->setLocalAngles({});  // the far row is far
+  Object& view = *app.find("CameraPivot");
+  view.setLocalAngles({});  // the far row is far
+  view.setPosition({-3, 0, 0});
+  picture(screen, "Plate", {kTopLeft, {366, -252}, {672, 452}}, "panel");
   TestPanel& panel = addPanel(screen, screen.add<NewAI>(addProgress(screen)));
   UpdateBoard& preview = app.create("Preview", app.find("Board")).add<UpdateBoard>(panel);
   addButtons(screen, panel, preview);

@@ -120,7 +120,7 @@ TEST_F(TestBoard, WalksUpTheStairThatItFinds) {
 
 TEST_F(TestBoard, ShowsThePositionOnTheIsland) {
   type("40000 0B000 00600 00000 0000T");
-  widget<TextField>("InputField5").set("1!");
+  widget<TextField>("InputField5").set("01!");  // as one types it, behind the "0"
   game.run(0.1);
   App& app = game.app();
   EXPECT_EQ(app.allByTag("Building").size(), 4u + 1 + 2 + 3 + 1);
@@ -128,6 +128,19 @@ TEST_F(TestBoard, ShowsThePositionOnTheIsland) {
   EXPECT_GT(app.findByTag("Pawn-1-0")->position().y, app.findByTag("Pawn-0-0")->position().y);
   press("Leave");
   EXPECT_EQ(setting::stopServer(), setting::Stop::Stopped);
+}
+
+TEST_F(TestBoard, PlaysOnWhateverTheGodsDoToWorkersAndTurns) {
+  constexpr const char* kPairs[][2] = {
+      {"Harpies", "Aeolus"}, {"Chaos", "Circe"}, {"Dionysus", "Clio"}, {"Bia", "Gaea"}, {"Prometheus", "Eros"}};
+  for (const auto& [first, second] : kPairs) {
+    press("Reset");
+    choose(1, first);
+    choose(2, second);
+    type("01200 0A1Q0 02110 0Q0A0 00100");
+    for (int turns = 0; words("Winner").empty() && turns < 80; ++turns) press("CalculateMove");
+    EXPECT_NE(words("Winner"), "") << first << " and " << second << ": " << board();
+  }
 }
 
 }  // namespace

@@ -1,6 +1,7 @@
 #include "tools/dev/panel/cells.h"
 
 #include <algorithm>
+#include <string_view>
 
 #include "match/model/token_lists.h"
 
@@ -40,11 +41,9 @@ void readToken(char code, Square s, KelvarionGame2& game) {
     case '?':
       game.GodTartatusLose = s;
       return;
-    case '|':
+    default:  // the far left one of four
       game.GodMoeraeWin1 = s, game.GodMoeraeWin2 = s + Square{1, 0};
       game.GodMoeraeWin3 = s + Square{0, -1}, game.GodMoeraeWin4 = s + Square{1, -1};
-      return;
-    default:
       return;
   }
 }
@@ -56,13 +55,19 @@ void read(const Cells& cells, KelvarionGame2& game) {
   game.WhirpoolTokenPosition = game.InspirationTokenPosition = {};
   game.TalusTokenPosition.clear();
   game.GodTartatusLose = game.GodMoeraeWin1 = game.GodMoeraeWin2 = game.GodMoeraeWin3 = game.GodMoeraeWin4 = kNoSquare;
+  int towers = 0;
   for (std::size_t i = 0; i < cells.size(); ++i) {
-    const std::string& text = cells[i];
-    readGround(text.empty() ? '0' : text[0], squareOf(i), game);
-    for (std::size_t c = 1; c < text.size(); ++c) readToken(text[c], squareOf(i), game);
+    char ground = '0';  // the last one counts: one types an "A" behind the "0"
+    for (const char c : cells[i]) {
+      if (std::string_view("!#?|$").find(c) == std::string_view::npos)
+        ground = c;
+      else
+        readToken(c, squareOf(i), game);
+    }
+    readGround(ground, squareOf(i), game);
+    towers += ground == '4';
   }
-  const auto towers = std::ranges::count_if(cells, [](const std::string& text) { return text.starts_with('4'); });
-  game.GodChronusNumberofDomes = game.isPlayingGod(God::Chronus) ? int(towers) : 0;
+  game.GodChronusNumberofDomes = game.isPlayingGod(God::Chronus) ? towers : 0;
 }
 
 Cells write(const KelvarionGame2& game) {

@@ -1,7 +1,7 @@
 // The position as a developer types it: a text for each square, the far row first.
 //
-// First its height, or its worker: "A" to "D" for one of the first player on level 0 to 3, "Q" to "T" for the second.
-// "4" is a full tower, "5", "6" and "7" are a dome on the ground, on one block, on two. Then what lies there: "!" a
+// Its height, or its worker: "A" to "D" for one of the first player on level 0 to 3, "Q" to "T" for the second.
+// "4" is a full tower, "5", "6" and "7" are a dome on the ground, on one block, on two. And what lies there: "!" a
 // whirlpool, "#" one of Clio's coins, "?" the abyss, "|" the far left square of the Moerae's four, "$" Talus.
 #pragma once
 

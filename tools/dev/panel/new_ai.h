@@ -17,6 +17,8 @@ class NewAI : public runtime::Component {
   std::optional<legacy::Actions> BestActionBuild;  // none: he has won, or can't build
   int ScoredResult = 0;
 
+  void CleanHashTable() { search_.CleanHashTable(); }  // for another game
+
   void awaken() override;
 
  private:

@@ -51,6 +51,7 @@ void TestPanel::ResetAI() {
   std::vector<Side> sides = std::move(m_Game.m_Players);
   m_Game = {};
   m_Game.m_Players = std::move(sides);
+  p.ai->CleanHashTable();
   turns_ = 0;
   p.TurnNumber->text = "Turn 0";
   p.AILevel->set("1");
