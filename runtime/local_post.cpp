@@ -25,6 +25,10 @@ void LocalExchange::put(const std::string& shelf, const std::string& text) {
   for (LocalPost* post : posts_) post->changed(shelf);
 }
 
+bool LocalExchange::isBusy() const {
+  return std::ranges::any_of(ways_, [](const auto& way) { return !way.second.letters.empty(); });
+}
+
 void LocalExchange::cut(const std::string& account) { cut_.emplace(account, now_); }
 
 void LocalExchange::mend(const std::string& account) {

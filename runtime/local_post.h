@@ -36,6 +36,7 @@ class LocalExchange {
   // What lies on the shelves; a test may put things there as another account would.
   std::map<std::string, std::string, std::less<>> shelves;
   void put(const std::string& shelf, const std::string& text);
+  bool isBusy() const;  // a letter is under way
 
  private:
   friend class LocalPost;

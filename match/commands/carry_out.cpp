@@ -30,8 +30,13 @@ namespace {
 
 // --- Set-up
 
-void carryOut(GameManager&, command::Player1Finished) {}  // the lobby shows them
-void carryOut(GameManager&, command::UpdatePlayerId) {}   // the host counts who is ready
+// The lobby's have been heard there.
+void carryOut(GameManager&, command::SetRolesPrivateRoom) {}
+void carryOut(GameManager&, command::RollingDie) {}
+void carryOut(GameManager&, command::Player1Finished) {}
+void carryOut(GameManager&, command::AssignGodToGame) {}
+void carryOut(GameManager&, command::StartGameKelvarion) {}
+void carryOut(GameManager&, command::UpdatePlayerId) {}  // the host counts who is ready
 void carryOut(GameManager& gm, command::AlignNameandColorsELO c) { gm.online().introduce(c); }
 void carryOut(GameManager& gm, command::AssignGod) { gm.gods().AssignGod(); }
 void carryOut(GameManager& gm, command::UpdateGodName c) { gm.gods().SetGod(c.key, c.god); }

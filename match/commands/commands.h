@@ -22,11 +22,21 @@ class GameManager;
 
 namespace command {
 
-// --- Lobby: there is no match yet
+// --- Lobby: there is no match yet, so match/services/lobby.h hears of these
+struct SetRolesPrivateRoom {
+  std::string role;  // of the guest: "Id1" offers two gods, "Id2" picks one
+};
+struct RollingDie {
+  std::string value;  // "true" while the roles aren't known on both sides
+};
 struct Player1Finished {  // offers two gods
   std::string first, second;
   bool israndom1, israndom2;
 };
+struct AssignGodToGame {
+  std::string first, second;  // of the first and of the second player
+};
+struct StartGameKelvarion {};
 
 // --- Set-up
 struct UpdatePlayerId {};  // this device is ready for the match
@@ -233,7 +243,8 @@ struct PlaySound {
 }  // namespace command
 
 using AnyCommand = std::variant<
-    command::Player1Finished, command::UpdatePlayerId, command::AlignNameandColorsELO, command::AssignGod,
+    command::SetRolesPrivateRoom, command::RollingDie, command::Player1Finished, command::AssignGodToGame,
+    command::StartGameKelvarion, command::UpdatePlayerId, command::AlignNameandColorsELO, command::AssignGod,
     command::UpdateGodName, command::TakeGod, command::InitializeChaosDeck, command::ShuffleChaosDeck,
     command::ChangeChaosCard, command::NewTycheDeck, command::ShuffleTycheDeck, command::CreateGrid, command::StartGame,
     command::FirstSirenToken, command::GodMoeraeSetDone, command::GodTartarusSetDone, command::Spawn,

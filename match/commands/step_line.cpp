@@ -11,9 +11,10 @@ constexpr bool isOneOf = (std::is_same_v<C, Kinds> || ...);
 template <class C>
 constexpr Way way() {
   using namespace command;
-  if (isOneOf<C, Player1Finished, UpdatePlayerId, AlignNameandColorsELO, AssignGod, UpdateGodName, TakeGod,
-              InitializeChaosDeck, ShuffleChaosDeck, ChangeChaosCard, CreateGrid, StartGame, GodMoeraeSetDone,
-              GodTartarusSetDone, UpdateTurn, UpdateTimerLeft, StopServer, PlaySound>)
+  if (isOneOf<C, SetRolesPrivateRoom, RollingDie, Player1Finished, AssignGodToGame, StartGameKelvarion, UpdatePlayerId,
+              AlignNameandColorsELO, AssignGod, UpdateGodName, TakeGod, InitializeChaosDeck, ShuffleChaosDeck,
+              ChangeChaosCard, CreateGrid, StartGame, GodMoeraeSetDone, GodTartarusSetDone, UpdateTurn, UpdateTimerLeft,
+              StopServer, PlaySound>)
     return Way::Aside;
   if (isOneOf<C, EliminateAll, NextChaosCard, InitializeTycheDeck, NewTycheDeck, ShuffleTycheDeck, ChangePlayer,
               PlacePawnDone, ChangeToggle>)
@@ -35,8 +36,9 @@ void StepLine::perform(std::vector<Command> step) {
   CommandSender* sender = gm.online().GetPS();
   if (!sender || (wayOf(step.front()) == Way::Step && !isQuiet())) return;
   for (Command& command : step) {
-    if (wayOf(command) != Way::Aside) ++sent_;
-    sender->send(std::move(command));
+    const bool comesBack = wayOf(command) != Way::Aside;
+    if (!sender->send(std::move(command))) return;  // what follows belongs to it
+    if (comesBack) ++sent_;
   }
 }
 

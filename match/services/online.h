@@ -14,7 +14,7 @@ class CommandSender {
  public:
   virtual ~CommandSender() = default;
   virtual bool isMine() const = 0;  // of this device, and connected to the other one
-  virtual void send(Command) = 0;
+  virtual bool send(Command) = 0;  // false: it can't be sent, and nothing will come of it
 
   static CommandSender* ofThisDevice();  // null without a connection
 };

@@ -94,11 +94,11 @@ using enum Sender;
 
 constexpr Row kRows[] = {
     // Lobby
-    {"CmdSetRolesPrivateRoom", "RpcSetRolesPrivateRoom", Host},
-    {"CmdRollingDie", "RpcRollingDie", Client},
+    row<SetRolesPrivateRoom>("CmdSetRolesPrivateRoom", "RpcSetRolesPrivateRoom", Host),
+    row<RollingDie>("CmdRollingDie", "RpcRollingDie", Client),
     row<Player1Finished>("CmdPlayer1Finished", "RpcPlayer1Finished", First),
-    {"CmdAssignGodToGame", "RpcAssignGodToGame", Second},
-    {"CmdStartGameKelvarion", "RpcStartGameKelvarion", Second},
+    row<AssignGodToGame>("CmdAssignGodToGame", "RpcAssignGodToGame", Second),
+    row<StartGameKelvarion>("CmdStartGameKelvarion", "RpcStartGameKelvarion", Second),
 
     // Set-up
     row<UpdatePlayerId>("CmdUpdatePlayerId", "", Both),

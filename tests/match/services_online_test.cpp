@@ -14,7 +14,10 @@ namespace {
 
 struct Line : runtime::Component, CommandSender {
   bool isMine() const override { return true; }
-  void send(Command command) override { sent.push_back(std::move(command)); }
+  bool send(Command command) override {
+    sent.push_back(std::move(command));
+    return true;
+  }
   std::vector<Command> sent;
 };
 

@@ -1,5 +1,4 @@
-// Two devices play one match. Each has a game of its own, and they are joined by nothing but a function that passes
-// messages from one to the other, later.
+// Two devices play one match. Each has a game of its own; letters between them take up to 0.3 seconds.
 //
 // ALL=1 plays every pair of gods that may meet, which takes an hour of one core; PART=3/8 a part of them.
 #include <gtest/gtest.h>
@@ -13,114 +12,37 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
 #include "match/commands/step_line.h"
-#include "match/services/online.h"
 #include "match/turn/hourglass.h"
-#include "net/protocol/message.h"
+#include "net/online/custom_manager.h"
+#include "runtime/local_post.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
 
 namespace {
 
-// As it arrives on the other side: to the host, and from there to both.
-Command sent(Command command) {
-  using protocol::Direction;
-  std::string fault;
-  for (const Direction direction : {Direction::ToHost, Direction::FromHost}) {
-    if (protocol::nameOf(command, direction).empty()) continue;  // some go one way only
-    const auto bytes = protocol::write({direction, 1, command}, fault);
-    auto message = bytes ? protocol::read(*bytes, fault) : std::nullopt;
-    if (message)
-      command = std::move(message->command);
-    else
-      ADD_FAILURE() << fault;
-  }
-  return command;
-}
-
-// The first device is the host: it deals the gods and counts who is ready. The order in which commands are sent is the
-// same for both.
-class Wire {
- public:
-  explicit Wire(unsigned seed) : chance_(seed) {}
-
-  void send(int from, Command command) {
-    command = sent(std::move(command));
-    if (std::holds_alternative<command::AssignGod>(command)) return post(0, {std::move(command), from});
-    if (std::holds_alternative<command::UpdatePlayerId>(command)) ready_.insert(from);
-    // An undo may begin the match anew. Then both report again.
-    if (std::holds_alternative<command::UndoPressed>(command) || std::holds_alternative<command::ResetGame>(command))
-      ready_.clear();
-    for (const int to : {0, 1}) post(to, {command, from, int(ready_.size())});
-  }
-
-  void deliver(int to, GameManager& gm) {
-    ++now_[to];
-    for (std::deque<Letter>& way = ways_[to]; !way.empty() && way.front().due <= now_[to]; way.pop_front()) {
-      if (std::holds_alternative<command::UpdatePlayerId>(way.front().command))
-        gm.ServerPlayerId = way.front().ready;
-      else
-        gm.line().arrived(way.front().command, way.front().from);
-    }
-  }
-  bool isEmpty() const { return ways_[0].empty() && ways_[1].empty(); }
-
- private:
-  struct Letter {
-    Command command;
-    int from;
-    int ready = 0;
-    int due = 0;
-  };
-  void post(int to, Letter letter) {
-    constexpr unsigned kLongest = 6;  // frames: 0.3 seconds
-    letter.due = now_[to] + int(chance_() % (kLongest + 1));
-    if (!ways_[to].empty()) letter.due = std::max(letter.due, ways_[to].back().due);
-    ways_[to].push_back(std::move(letter));
-  }
-
-  std::mt19937 chance_;
-  std::deque<Letter> ways_[2];
-  int now_[2]{};
-  std::set<int> ready_;
-};
-
-class Post : public runtime::Component, public CommandSender {
- public:
-  Wire* wire = nullptr;
-  int seat = -1;
-  bool isMine() const override { return true; }
-  void send(Command command) override { wire->send(seat, std::move(command)); }
-  void frameStep() override {
-    if (GameManager* gm = GameManager::current()) wire->deliver(seat, *gm);
-  }
-};
-
 struct Device {
-  Device(God first, God second, int seat, unsigned seed, Wire& wire) : table({first}, {second}, int(seed) + seat) {
+  Device(God first, God second, int seat, unsigned seed, runtime::LocalExchange& exchange)
+      : table({first}, {second}, int(seed) + seat) {
     setting::multiplayer = true;
     setting::singleplayer = false;
     setting::privateRoom = true;  // between friends no clock runs
     setting::privateRoomRole = seat == 0 ? setting::Role::Server : setting::Role::Client;
     setting::privateRoomRoleForPlayerOne = setting::Drawn::Id1;
     setting::privateRoomRoleForPlayerTwo = setting::Drawn::Id2;
-    for (const int player : {0, 1}) {
-      runtime::Object& object = table.app.create("Player(Clone)");
-      object.setTag("Player");
-      object.makePersistent();
-      if (player != seat) continue;
-      Post& post = object.add<Post>();
-      post.wire = &wire;
-      post.seat = seat;
-    }
-    table.open();
+    table.app.post = exchange.connect(table.app, seat == 0 ? "ann" : "bob");
+    runtime::Object& object = table.app.create("NetworkManager");
+    object.makePersistent();
+    connection = object.add<CustomManager>();
   }
   MatchTable table;
+  runtime::Ref<CustomManager> connection;
 };
 
 class TwoDevices {
  public:
   TwoDevices(God first, God second, unsigned seed)
-      : wire_(seed), devices_{{first, second, 0, seed, wire_}, {first, second, 1, seed, wire_}}, chance_(seed) {
+      : devices_{{first, second, 0, seed, exchange_}, {first, second, 1, seed, exchange_}}, chance_(seed) {
+    meet();
     // A frame here is a frame there, but now and then a device is late.
     for (const int i : {0, 1})
       devices_[i].table.meanwhile = [this, i] {
@@ -131,6 +53,23 @@ class TwoDevices {
         else
           devices_[other].table.app.frame(0.05);
       };
+  }
+
+  void meet() {
+    CustomManager &host = *devices_[0].connection, &guest = *devices_[1].connection;
+    host.createRoom("a room", 2);
+    const auto until = [&](const std::function<bool()>& condition) {
+      for (int i = 0; i < 200 && !condition(); ++i)
+        for (Device& device : devices_) device.table.app.frame(0.05);
+    };
+    until([&] {
+      if (!guest.rooms) guest.listRooms([](const OnlineRoom&) { return true; });
+      return guest.rooms && !guest.rooms->empty();
+    });
+    guest.joinRoom(guest.rooms.value().at(0));
+    until([&] { return guest.isJoined() && host.isJoined(); });
+    for (Device& device : devices_) device.table.open();
+    exchange_.delay = {0, 0.3};
   }
 
   MatchTable& table(int seat) { return devices_[seat].table; }
@@ -146,8 +85,9 @@ class TwoDevices {
   bool rest() {
     for (int frames = 0, quiet = 0; frames < 4000; ++frames) {
       table(0).frames();
-      bool busy = !wire_.isEmpty() || !gm(0).MultiplayerPlayer1Started;
-      for (const int seat : {0, 1}) busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted;
+      bool busy = exchange_.isBusy() || !gm(0).MultiplayerPlayer1Started;
+      for (const int seat : {0, 1})
+        busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
       if (quiet == 5) return true;
     }
@@ -181,7 +121,7 @@ class TwoDevices {
   }
 
  private:
-  Wire wire_;
+  runtime::LocalExchange exchange_;
   Device devices_[2];
   std::mt19937 chance_;
   int late_[2]{};

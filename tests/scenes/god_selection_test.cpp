@@ -225,7 +225,10 @@ TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
 // Player 1 of the lobby, connected.
 struct Sender : Component, CommandSender {
   bool isMine() const override { return true; }
-  void send(Command command) override { sent = std::move(command); }
+  bool send(Command command) override {
+    sent = std::move(command);
+    return true;
+  }
   Command sent;
 };
 

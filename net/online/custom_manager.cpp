@@ -1,0 +1,402 @@
+#include "net/online/custom_manager.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstring>
+#include <sstream>
+
+#include "match/catalogue/settings.h"
+#include "match/commands/step_line.h"
+#include "match/game_manager.h"
+#include "match/services/lobby.h"
+#include "net/online/player_script.h"
+#include "net/protocol/message.h"
+#include "runtime/app.h"
+#include "runtime/utf8.h"
+
+namespace {
+
+constexpr double kLongestJoin = 5, kGreetsEvery = 3, kLost = 15;  // real seconds
+constexpr std::size_t kMostRooms = 20, kLongestName = 100;
+
+// One line, of a length that can be shown.
+std::string cleaned(std::string_view text) {
+  std::string line(runtime::firstCharacters(std::string(text), kLongestName));
+  std::erase_if(line, [](unsigned char c) { return c < ' ' || c == 127; });
+  return line;
+}
+
+template <class T>
+bool readNumber(const std::string& text, T& number) {
+  const auto [end, fault] = std::from_chars(text.data(), text.data() + text.size(), number);
+  return fault == std::errc() && end == text.data() + text.size();
+}
+
+void put(std::vector<std::byte>& out, std::uint64_t value, int bytes) {
+  for (int i = 0; i < bytes; ++i) out.push_back(std::byte(value >> 8 * i));
+}
+std::uint64_t get(std::span<const std::byte>& in, int bytes) {
+  std::uint64_t value = 0;
+  for (int i = 0; i < bytes; ++i) value |= std::uint64_t(in[std::size_t(i)]) << 8 * i;
+  in = in.subspan(std::size_t(bytes));
+  return value;
+}
+constexpr std::size_t kHead = 8 + 4 + 1 + 1;  // match, number, kind, seat
+
+std::span<const std::uint8_t> plain(std::span<const std::byte> bytes) {
+  return {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()};
+}
+
+}  // namespace
+
+// --- Rooms
+
+std::string OnlineRoom::text() const {
+  return cleaned(name) + "\n" + std::to_string(networkId) + "\n" + std::to_string(players) + "\n" +
+         std::to_string(size);
+}
+
+std::optional<OnlineRoom> OnlineRoom::read(const std::string& account, const std::string& text) {
+  std::istringstream in(text);
+  std::string name, id, players, size;
+  OnlineRoom room{account, {}};
+  if (!std::getline(in, name) || !std::getline(in, id) || !std::getline(in, players) || !std::getline(in, size))
+    return {};
+  if (!readNumber(id, room.networkId) || !readNumber(players, room.players) || !readNumber(size, room.size)) return {};
+  room.name = cleaned(name);
+  return room;
+}
+
+void CustomManager::awaken() {
+  if (post()) post()->arrived.add(this, [this](const runtime::Letter& letter) { arrived(letter); });
+}
+
+void CustomManager::onDestroyed() {
+  stop();
+  if (post()) post()->arrived.remove(this);
+}
+
+void CustomManager::listRooms(std::function<bool(const OnlineRoom&)> wanted,
+                              std::function<int(const OnlineRoom&)> distance) {
+  rooms.reset();
+  if (!post()) return;
+  post()->read(*this, "rooms/+", [=, this](const std::optional<std::vector<runtime::Kept>>& kept) {
+    if (!kept) return;
+    std::vector<OnlineRoom> found;
+    for (const runtime::Kept& entry : *kept)
+      if (auto room = OnlineRoom::read(entry.account(), entry.text);
+          room && room->isFree() && room->account != post()->account() && wanted(*room))
+        found.push_back(std::move(*room));
+    std::ranges::stable_sort(found, std::greater(), distance);
+    if (found.size() > kMostRooms) found.erase(found.begin(), found.end() - std::ptrdiff_t(kMostRooms));
+    rooms = std::move(found);
+  });
+}
+
+void CustomManager::createRoom(const std::string& name, int size) {
+  if (!post()) return;
+  role_ = Role::Host;
+  room_ = {post()->account(), name, app().randomSource(), 1, size};
+  match_ = app().randomSource();
+  showRoom(1);
+  ownPlayer_ = createPlayer(true);
+  app().log("Host has started");
+}
+
+void CustomManager::showRoom(int players) {
+  room_.players = players;
+  post()->keepWhileHere(room_.text());
+}
+
+void CustomManager::joinRoom(const OnlineRoom& room) {
+  if (!post()) return;
+  role_ = Role::Joining;
+  joinFailed_ = false;
+  joinAskedAt_ = app().clock.realTime;
+  other_.clear();
+  room_ = room;
+  std::vector<std::byte> id;
+  put(id, room.networkId, 8);
+  post()->send(room.account, "join", id);
+}
+
+void CustomManager::closeRoom() {
+  if (role_ != Role::Host || isJoined()) return;
+  post()->keepWhileHere("");
+  if (ownPlayer_) ownPlayer_->destroy();
+  role_ = Role::None;
+}
+
+void CustomManager::stop() {
+  if (role_ == Role::None) return;
+  if (isJoined()) letter(Kind::Goodbye);
+  if (post()) post()->keepWhileHere("");
+  for (const auto& player : {ownPlayer_, otherPlayer_})
+    if (player) player->destroy();
+  app().log(role_ == Role::Host ? "Host has stopped" : "Client has stopped");
+  role_ = Role::None;
+  other_.clear();
+  inbox_.clear();
+  ready_.clear();
+  rooms.reset();
+  joinFailed_ = false;
+}
+
+// --- Finding each other
+
+void CustomManager::arrived(const runtime::Letter& letter) {
+  if (letter.topic == "join") return joinAsked(letter);
+  if (letter.topic == "match") return matchLetter(letter);
+  const bool awaited = role_ == Role::Joining && !joinFailed_ && letter.from == room_.account;
+  if (letter.topic == "full" && awaited) joinFailed_ = true;
+  if (letter.topic != "joined" || letter.bytes.size() != 8) return;
+  std::span<const std::byte> rest = letter.bytes;
+  const std::uint64_t match = get(rest, 8);
+  if (awaited) {
+    role_ = Role::Client;
+    ownPlayer_ = createPlayer(true);
+    connect(letter.from, match);
+    room_.size = 0;  // offers no place; the other one sees that this device is there
+    showRoom(0);
+    app().log("Connected successfully to server, now to set up other stuff for the client...");
+  } else if (letter.from != other_) {
+    post()->send(letter.from, "leave", letter.bytes);  // it came too late
+  }
+}
+
+// The first one comes in; the rest look for another room.
+void CustomManager::joinAsked(const runtime::Letter& letter) {
+  std::span<const std::byte> rest = letter.bytes;
+  const bool mine = rest.size() == 8 && get(rest, 8) == room_.networkId;
+  if (role_ != Role::Host || isJoined() || !mine) return post()->send(letter.from, "full", {});
+  std::vector<std::byte> number;
+  put(number, match_, 8);
+  post()->send(letter.from, "joined", number);
+  showRoom(room_.size);
+  connect(letter.from, match_);
+  app().log("A client connected to the server: " + letter.from);
+}
+
+void CustomManager::connect(const std::string& other, std::uint64_t match) {
+  other_ = other;
+  match_ = match;
+  sent_ = taken_ = 0;
+  heardAt_ = app().clock.realTime;
+  rights_ = {};
+  otherPlayer_ = createPlayer(false);
+  // A killed program is noticed at once, a pulled cable after a while.
+  post()->watch(*this, "rooms/" + other, [this, other, seen = false](std::string_view room) mutable {
+    if (other != other_) return;
+    if (!room.empty()) seen = true;
+    if (seen) seeOther(!room.empty());
+  });
+}
+
+runtime::Object& CustomManager::createPlayer(bool own) {
+  runtime::Object& player = app().create("Player(Clone)");
+  player.setTag("Player");
+  player.makePersistent();
+  player.add<PlayerScript>(*this, own);
+  return player;
+}
+
+void CustomManager::seeOther(bool here) {
+  if (!otherPlayer_ || otherPlayer_->activeSelf() == here) return;
+  app().log(here ? "The other device is back" : "The other device is silent");
+  otherPlayer_->setActive(here);
+}
+
+// --- Letters of a match
+
+void CustomManager::letter(Kind kind, int seat, std::span<const std::uint8_t> content) {
+  std::vector<std::byte> bytes;
+  put(bytes, match_, 8);
+  put(bytes, ++sent_, 4);
+  put(bytes, std::uint64_t(kind), 1);
+  put(bytes, std::uint64_t(seat), 1);
+  for (const std::uint8_t byte : content) bytes.push_back(std::byte(byte));
+  post()->send(other_, "match", bytes);
+}
+
+void CustomManager::matchLetter(const runtime::Letter& letter) {
+  std::span<const std::byte> rest = letter.bytes;
+  if (!isJoined() || letter.from != other_ || rest.size() < kHead || get(rest, 8) != match_) return;
+  const auto count = std::uint32_t(get(rest, 4));
+  if (count != taken_ + 1) {  // something is lost: this match can't go on
+    app().log("Letters of the other device are missing");
+    return seeOther(false);
+  }
+  taken_ = count;
+  heardAt_ = app().clock.realTime;
+  seeOther(true);
+  const auto kind = Kind(get(rest, 1));
+  const int seat = int(get(rest, 1));
+  const bool fromHost = role_ == Role::Client;
+  std::string fault;
+  switch (kind) {
+    case Kind::Command:
+    case Kind::Call: {
+      auto message = protocol::read(plain(rest), fault);
+      const auto wanted = fromHost ? protocol::Direction::FromHost : protocol::Direction::ToHost;
+      if (message && message->direction != wanted)
+        fault = protocol::arrivedAtWrongSide(message->command, message->direction);
+      if (!message || !fault.empty()) return app().log("Refused from the other device: " + fault);
+      if (fromHost)
+        deliver(std::move(message->command), std::clamp(seat, 0, 1));
+      else
+        take(std::move(message->command), 1 - this->seat(), false);
+      return;
+    }
+    case Kind::Ready:
+      if (fromHost) deliver(command::UpdatePlayerId{}, seat);
+      return;
+    case Kind::Scene: {
+      const Screen screen = Screen(seat);
+      if (fromHost && (screen == Screen::MultiplayerLobby || screen == Screen::Kelvarion)) {
+        app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
+        goTo(screen);
+      }
+      return;
+    }
+    case Kind::Here:
+      return;
+    case Kind::Goodbye:
+      app().log(fromHost ? "Client disconnected from server: " + other_
+                         : "A client disconnected from the server: " + other_);
+      if (otherPlayer_) otherPlayer_->destroy();
+      return;
+  }
+}
+
+void CustomManager::frameStep() {
+  const double now = app().clock.realTime;
+  if (role_ == Role::Joining && now - joinAskedAt_ > kLongestJoin) joinFailed_ = true;
+  std::deque<Arrived> arrived;
+  arrived.swap(inbox_);
+  for (Arrived& one : arrived) deliver(std::move(one.command), one.seat);
+  if (!isJoined()) return;
+  if (now - greetedAt_ > kGreetsEvery) {
+    greetedAt_ = now;
+    letter(Kind::Here);
+  }
+  if (now - heardAt_ > kLost) seeOther(false);
+}
+
+// Who closes the window has left the match.
+void CustomManager::onQuit() {
+  const GameManager* gm = GameManager::current();
+  if (isJoined() && gm && gm->Multiplayer && !gm->GameEnd) send(command::StopServer{seat()});
+  stop();
+}
+
+// --- Commands
+
+int CustomManager::seat() const {
+  const bool host = isHost();
+  if (!setting::privateRoom()) return host ? 0 : 1;
+  const auto drawn = host ? setting::privateRoomRoleForPlayerOne() : setting::privateRoomRoleForPlayerTwo();
+  if (drawn == setting::Drawn::None) return host ? 0 : 1;
+  return drawn == setting::Drawn::Id1 ? 0 : 1;
+}
+
+void CustomManager::changeScene(Screen screen) {
+  if (!isHost() || !isJoined()) return;
+  if (screen == Screen::Kelvarion) ready_.clear();
+  letter(Kind::Scene, int(screen));
+}
+
+bool CustomManager::send(Command command) {
+  if (!isJoined()) return false;
+  if (isHost()) {
+    take(std::move(command), seat(), true);
+    return true;
+  }
+  std::string fault;
+  const auto bytes = protocol::write({protocol::Direction::ToHost, 1, command}, fault);
+  if (bytes)
+    letter(Kind::Command, seat(), *bytes);
+  else
+    app().log(fault);
+  return bytes.has_value();
+}
+
+void CustomManager::take(Command command, int seat, bool hosts) {
+  using protocol::Sender;
+  const Sender sender = protocol::senderOf(command);
+  const bool wrong = sender == Sender::Nobody || (sender == Sender::Host && !hosts) ||
+                     (sender == Sender::Client && hosts) || (sender == Sender::First && seat != 0) ||
+                     (sender == Sender::Second && seat != 1);
+  if (wrong)
+    return app().log("Refused from seat " + std::to_string(seat) + ": " +
+                     protocol::textOf(command, protocol::Direction::ToHost));
+  if (auto* own = std::get_if<command::AlignNameandColorsELO>(&command)) own->player = seat;
+  if (auto* own = std::get_if<command::UpdateTurn>(&command)) own->player = seat;
+  if (auto* own = std::get_if<command::StopServer>(&command)) own->player = seat;
+
+  if (std::holds_alternative<command::UpdatePlayerId>(command)) {
+    ready_.insert(seat);
+    inbox_.push_back({command::UpdatePlayerId{}, int(ready_.size())});
+    return letter(Kind::Ready, int(ready_.size()));
+  }
+  // The host alone draws, and sends what he has drawn.
+  if (std::holds_alternative<command::AssignGod>(command) ||
+      std::holds_alternative<command::InitializeTycheDeck>(command))
+    return inbox_.push_back({std::move(command), seat});
+  // An undo may begin the match anew. Then both report again.
+  if (std::holds_alternative<command::UndoPressed>(command) || std::holds_alternative<command::ResetGame>(command))
+    ready_.clear();
+  relay(std::move(command), seat);
+}
+
+void CustomManager::relay(Command command, int seat) {
+  std::string fault;
+  const auto bytes = protocol::write({protocol::Direction::FromHost, 1, command}, fault);
+  if (!bytes) return app().log(fault);
+  letter(Kind::Call, seat, *bytes);
+  inbox_.push_back({std::move(command), seat});  // the host's own comes with the next frame, as the other's
+}
+
+// --- What arrives from the host, on both devices
+
+bool CustomManager::hearsLobby(const Command& command) {
+  const auto drawn = [](const std::string& role) {
+    return role == "Id1" ? setting::Drawn::Id1 : role == "Id2" ? setting::Drawn::Id2 : setting::Drawn::None;
+  };
+  Lobby* lobby = app().findComponent<Lobby>();
+  if (const auto* roles = std::get_if<command::SetRolesPrivateRoom>(&command)) {
+    setting::privateRoomRoleForPlayerTwo = drawn(roles->role);
+  } else if (const auto* die = std::get_if<command::RollingDie>(&command)) {
+    setting::rollingDie = die->value == "true";
+  } else if (const auto* offer = std::get_if<command::Player1Finished>(&command)) {
+    if (lobby) lobby->SetOverlayPlayer2Second(offer->first, offer->second, offer->israndom1, offer->israndom2);
+  } else if (const auto* pick = std::get_if<command::AssignGodToGame>(&command)) {
+    if (lobby) lobby->AssignGodToGame(pick->first, pick->second);
+  } else if (std::holds_alternative<command::StartGameKelvarion>(command)) {
+    if (lobby) lobby->SetGameStartVariable();
+  } else {
+    return false;
+  }
+  return true;
+}
+
+void CustomManager::deliver(Command command, int seat) {
+  if (hearsLobby(command)) return;
+  GameManager* gm = GameManager::current();
+  if (!gm || !gm->Multiplayer) return;
+  if (std::holds_alternative<command::UpdatePlayerId>(command)) {
+    gm->ServerPlayerId = seat;
+    return;
+  }
+  const auto allows = [self = runtime::Ref<CustomManager>(*this)](const Command& asked, int from) {
+    if (!self) return false;
+    const int hostSeat = self->isHost() ? self->seat() : 1 - self->seat();
+    const std::string why = self->rights_.refusal(*GameManager::current(), asked, from, hostSeat);
+    if (!why.empty())
+      self->app().log("Refused from seat " + std::to_string(from) + ", " + why + ": " +
+                      protocol::textOf(asked, protocol::Direction::FromHost));
+    return why.empty();
+  };
+  if (!gm->line().allows) gm->line().allows = allows;
+  if (wayOf(command) == Way::Aside && !allows(command, seat)) return;
+  gm->line().arrived(std::move(command), seat);
+}

@@ -1,0 +1,98 @@
+// CustomManager: the connection between two devices that play each other. It lives on the object "NetworkManager".
+//
+// One device opens a room and is the host; the other one finds it in the list and joins. Then two objects
+// "Player(Clone)" stand on both, one for each device, until the match or the search ends. What a player does goes to
+// the host, and from him to both devices, his own too (player_script.h).
+//
+// A connection that is lost for a moment goes on where it was: letters wait at the place where devices meet. Meanwhile
+// the other device's object is switched off, and whoever counts the players sees only one.
+#pragma once
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "match/commands/commands.h"
+#include "match/services/screens.h"
+#include "net/online/step_rights.h"
+#include "runtime/post.h"
+
+// As the list shows it.
+struct OnlineRoom {
+  std::string account, name;
+  std::uint64_t networkId = 0;  // drawn when it opens
+  int players = 0, size = 0;
+  bool isFree() const { return players < size; }
+  std::string text() const;  // as it is kept for others
+  static std::optional<OnlineRoom> read(const std::string& account, const std::string& text);  // written by a stranger
+};
+
+class CustomManager : public runtime::Component {
+ public:
+  // --- Rooms
+  // The free ones of others that are `wanted`, 20 at most, the nearest last. An answer that doesn't come leaves `rooms`
+  // unset.
+  void listRooms(
+      std::function<bool(const OnlineRoom&)> wanted,
+      std::function<int(const OnlineRoom&)> distance = [](const OnlineRoom&) { return 0; });
+  std::optional<std::vector<OnlineRoom>> rooms;
+  void createRoom(const std::string& name, int size);
+  void joinRoom(const OnlineRoom&);
+  bool joinFailed() const { return joinFailed_; }  // it was full, or nobody answered: look for another one
+  void closeRoom();                                // nobody has come; this device will join another one
+  void stop();                                     // the search or the match; the other device is told
+
+  // --- Two devices
+  bool inMatch() const { return role_ != Role::None; }  // a room is open, or another one's is being joined
+  bool isHost() const { return role_ == Role::Host; }
+  bool isJoined() const { return !other_.empty(); }
+  int seat() const;          // of this device: 0 offers the gods and begins
+  void changeScene(Screen);  // of both, by the host
+  bool send(Command);        // from this device's player
+
+  void awaken() override;
+  void frameStep() override;
+  void onDestroyed() override;
+  void onQuit() override;
+
+ private:
+  enum class Role { None, Host, Joining, Client };
+  enum class Kind : std::uint8_t { Command, Call, Ready, Scene, Here, Goodbye };  // of a letter in a match
+  struct Arrived {
+    Command command;
+    int seat;
+  };
+
+  runtime::Post* post() const { return app().post.get(); }
+  void arrived(const runtime::Letter&);
+  void joinAsked(const runtime::Letter&);
+  void matchLetter(const runtime::Letter&);
+  void letter(Kind, int seat = 0, std::span<const std::uint8_t> content = {});
+  void connect(const std::string& other, std::uint64_t match);
+  runtime::Object& createPlayer(bool own);
+  void seeOther(bool here);
+  void showRoom(int players);
+
+  // The host's part
+  void take(Command, int seat, bool hosts);
+  void relay(Command, int seat);
+  // On every device
+  void deliver(Command, int seat);
+  bool hearsLobby(const Command&);
+
+  Role role_ = Role::None;
+  OnlineRoom room_;          // this device's
+  std::string other_;        // account of the other device
+  std::uint64_t match_ = 0;  // its number: letters of another one don't count
+  std::uint32_t sent_ = 0, taken_ = 0;
+  bool joinFailed_ = false;
+  double joinAskedAt_ = 0, heardAt_ = 0, greetedAt_ = 0;
+  runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;
+  std::deque<Arrived> inbox_;
+  std::set<int> ready_;  // seats whose match has begun
+  StepRights rights_;
+};
