@@ -14,11 +14,15 @@ using namespace runtime;
 
 namespace {
 
-void build(App& app) {
+void buildMatch(App& app) {
   Object& screen = buildMatchScreen(app);
   buildMatchWorld(app);
   auto& gm = app.create("GameManager").add<GameManager>();
   connectMatchScreen(screen, gm);
+}
+
+void buildOnOneDevice(App& app) {
+  buildMatch(app);
   app.create("NetworkManager").add<NetworkManagerHUDCustom>();
 }
 
@@ -32,7 +36,8 @@ void addMatchScene(App& app) {
   addEffects(app);
   addMatchTemplates(app);
   addScreenTemplates(app);
-  app.addScene("MenuMultiplayer", build);
+  app.addScene("MenuMultiplayer", buildOnOneDevice);
+  app.addScene("Kelvarion", buildMatch);  // between two devices; "NetworkManager" lives already
 }
 
 }  // namespace scenes

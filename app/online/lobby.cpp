@@ -1,0 +1,179 @@
+#include "app/online/lobby.h"
+
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/sound.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::seconds;
+using setting::Drawn;
+namespace tween = runtime::tween;
+
+namespace {
+
+bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
+bool isPrivateGuest() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Client; }
+
+const CharacterSelectData& entryOf(const std::string& god, bool random) {
+  const int id = GodList().getID(random ? "Random" : god);
+  return GodList().data.at(std::size_t(std::max(id, 0)));
+}
+
+}  // namespace
+
+MultiplayerLobby::Part MultiplayerLobby::part() const {
+  if (setting::privateRoom()) {
+    const Drawn drawn =
+        isPrivateHost() ? setting::privateRoomRoleForPlayerOne() : setting::privateRoomRoleForPlayerTwo();
+    return drawn == Drawn::Id1 ? Part::Offers : drawn == Drawn::Id2 ? Part::Picks : Part::Unknown;
+  }
+  const setting::LobbySide side = setting::multiplayerLobby();
+  return side == setting::LobbySide::Player1   ? Part::Offers
+         : side == setting::LobbySide::Player2 ? Part::Picks
+                                               : Part::Unknown;
+}
+
+void MultiplayerLobby::send(Command command) {
+  if (CommandSender* sender = CommandSender::ofThisDevice()) sender->send(std::move(command));
+}
+
+void MultiplayerLobby::begin() {
+  p.m_btnForfeit->pressed.add(this, [this] { ForfeitPressed(); });
+  p.m_btnStartMatch->pressed.add(this, [this] { StartGame(); });
+  for (const int index : {1, 2})
+    p.gods[std::size_t(index - 1)].button->pressed.add(this, [=, this] { GodPressed(index); });
+  p.m_btnStartMatch->interactable = false;
+  show(nullptr);
+  if (isPrivateHost()) {  // the die: the clock's second
+    const bool offers = app().clock.utcMilliseconds() / 1000 % 2 == 0;
+    setting::privateRoomRoleForPlayerOne = offers ? Drawn::Id1 : Drawn::Id2;
+  }
+  if (part() != Part::Unknown)
+    roleIsKnown();
+  else if (isPrivateGuest())
+    start(SetoverlayPlayerWaiting());
+}
+
+// --- Who offers, who picks?
+
+void MultiplayerLobby::roleIsKnown() {
+  if (!isPrivateHost()) alignedroles = true;
+  if (part() == Part::Offers)
+    SetOverlayPlayer1First();
+  else
+    SetOverlayPlayer2First();
+  if (isPrivateGuest()) send(command::RollingDie{"false"});
+}
+
+void MultiplayerLobby::frameStep() {
+  if (alignedroles || !setting::privateRoom()) return;
+  if (isPrivateGuest()) {
+    if (part() != Part::Unknown) roleIsKnown();
+    return;
+  }
+  // The host tells his guest once both are surely there.
+  constexpr double kSurely = 5;
+  const double now = app().clock.realTime;
+  if (app().allByTag("Player").size() != 2)
+    bothHereSince_ = -1;
+  else if (bothHereSince_ < 0)
+    bothHereSince_ = now;
+  else if (now - bothHereSince_ > kSurely && CommandSender::ofThisDevice()) {
+    alignedroles = true;
+    send(command::SetRolesPrivateRoom{part() == Part::Offers ? "Id2" : "Id1"});
+  }
+}
+
+runtime::Sequence MultiplayerLobby::SetoverlayPlayerWaiting() {
+  show(&*p.overlayPlayerWaiting);
+  co_await runtime::until([] { return CommandSender::ofThisDevice() != nullptr; });
+  if (!alignedroles) send(command::RollingDie{"true"});
+}
+
+// --- What one sees
+
+// Null: the god selection below.
+void MultiplayerLobby::show(const runtime::Object* view) {
+  for (const auto& overlay :
+       {p.overlayPlayer1Second, p.overlayPlayer2First, p.overlayPlayer2Second, p.overlayPlayerWaiting})
+    overlay->setActive(&*overlay == view);
+  p.canvas->opacity = view ? 1 : 0;
+  p.canvas->takesTaps = view != nullptr;
+}
+
+void MultiplayerLobby::SetOverlayPlayer1First() { show(nullptr); }
+void MultiplayerLobby::SetOverlayPlayer2First() { show(&*p.overlayPlayer2First); }
+
+void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const std::string& second, bool israndom1,
+                                               bool israndom2) {
+  if (starting_) return;
+  offer_ = {first, second};
+  const std::array shown{&entryOf(first, israndom1), &entryOf(second, israndom2)};
+  for (std::size_t i = 0; i < shown.size(); ++i) {
+    const CharacterSelectData& entry = *shown[i];
+    const God& god = p.gods[i];
+    p.offered[i]->show(entry.selectPortrait);
+    god.portrait->show(entry.selectPortrait);
+    god.frame->show("frame_white");
+    god.name->text = runtime::upper(runtime::localized(entry.nameENG, entry.nameITA));
+    god.description->text = entry.description;
+    god.power->visible = !entry.godPowerImage.empty();
+    if (god.power->visible) god.power->show(entry.godPowerImage);
+  }
+  if (isPrivateGuest() && !alignedroles) roleIsKnown();
+  if (part() == Part::Offers) return show(&*p.overlayPlayer1Second);
+  if (part() != Part::Picks) return;
+  show(&*p.overlayPlayer2Second);
+  playEffect("event:/SFX/Musical/Apolo");
+}
+
+// --- The pick, and the start
+
+void MultiplayerLobby::GodPressed(int index) {
+  if (starting_) return;
+  playEffect("event:/SFX/Generic/Select God");
+  const std::size_t picked = std::size_t(index - 1);
+  send(command::AssignGodToGame{offer_[1 - picked], offer_[picked]});
+  p.gods[picked].frame->show("frame_yellow");
+  p.gods[1 - picked].frame->show("frame_white");
+  p.m_btnStartMatch->interactable = true;
+}
+
+void MultiplayerLobby::AssignGodToGame(const std::string& first, const std::string& second) {
+  const bool known = (first == offer_[0] && second == offer_[1]) || (first == offer_[1] && second == offer_[0]);
+  if (starting_ || !known) return;  // only what was on offer
+  setting::seat(0).godName = first;
+  setting::seat(1).godName = second;
+}
+
+void MultiplayerLobby::StartGame() {
+  playClick();
+  p.m_btnStartMatch->interactable = false;
+  send(command::StartGameKelvarion{});
+}
+
+void MultiplayerLobby::SetGameStartVariable() {
+  if (!std::exchange(starting_, true)) start(SetGameStartVariableCoroutine());
+}
+
+runtime::Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {
+  co_await seconds(1);
+  tween::localX(*p.panels, -1275, 2).curve(runtime::ease::outExpo);
+  show(nullptr);
+  p.versusPanels->BlockRaycasts();
+  setting::loadingCanvas = setting::Loading::Play;
+  p.versusPanels->Enable();
+  if (runtime::Object* music = app().find("Music"))
+    if (auto* emitter = music->get<runtime::Emitter>()) emitter->setParameter("VS", 1);
+  app().log("Music - VS = 1");
+  co_await seconds(2);
+  setting::game = setting::Request::Asked;
+}
+
+void MultiplayerLobby::ForfeitPressed() {
+  playClick();
+  setting::stopServer = setting::Stop::StopIt;
+}

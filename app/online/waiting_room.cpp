@@ -1,0 +1,76 @@
+#include "app/online/waiting_room.h"
+
+#include <array>
+
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+using runtime::localized;
+
+void MultiplayerWaitingRoom::begin() {
+  p.m_btnCancel->pressed.add(this, [this] { CancelPressed(); });
+  p.m_btnContinueSearch->pressed.add(this, [this] { ContinuePressed(); });
+  p.m_btnContinueSearch->object().setActive(false);
+  _shownNoConnectionMessage = setting::privateRoom();
+  p.m_noConnectionMessage->opacity = 0;
+  p.m_noConnectionMessage->takesTaps = false;
+}
+
+void MultiplayerWaitingRoom::frameStep() {
+  if (!setting::privateRoom() && setting::multiplayerLobby() == setting::LobbySide::Player1 &&
+      app().find("Player(Clone)"))
+    p.m_btnContinueSearch->object().setActive(true);
+  constexpr float kLong = 12;
+  _elapsed += float(app().clock.frame);
+  if (_shownNoConnectionMessage || _elapsed <= kLong) return;
+  _shownNoConnectionMessage = true;
+  runtime::tween::opacity(p.m_noConnectionMessage->object(), 1, 0.5);
+  p.m_noConnectionMessage->takesTaps = true;
+}
+
+void MultiplayerWaitingRoom::CancelPressed() {
+  _shownNoConnectionMessage = true;
+  playClick();
+  if (app().find("NetworkManager")) {
+    setting::stopServer = setting::Stop::StopIt;
+    return;
+  }
+  app().log("NetworkManager not present... Load ModeSelect Scene");
+  goTo(Screen::ModeSelect);
+}
+
+void MultiplayerWaitingRoom::ContinuePressed() {
+  _shownNoConnectionMessage = true;
+  playClick();
+  setting::searchGoesOn = true;
+  app().log("NetworkManager continue... Load ModeSelect Scene");
+  goTo(Screen::ModeSelect);
+}
+
+// --- The caption
+
+void WaitingRoomText::begin() {
+  if (setting::privateRoom()) invitationcode = setting::privateRoomCode();
+  since_ = app().clock.time;
+  frameStep();
+}
+
+std::string WaitingRoomText::words(const std::string& dots) const {
+  if (!setting::privateRoom()) return localized("Looking for an opponent", "Ricerca avversario") + dots;
+  if (setting::privateRoomRole() == setting::Role::Server)
+    return localized("Invitation code: ", "Codice invito: ") + invitationcode + dots + "\n" +
+           localized("Wait here.", "Aspetta qui.");
+  if (setting::privateRoomNotFound())
+    return localized("Room not found: ", "Partita non trovata: \n") + invitationcode + dots;
+  return localized("Connecting to room: ", "Connessione alla partita: ") + invitationcode + dots;
+}
+
+void WaitingRoomText::frameStep() {
+  static constexpr std::array kDots{"...", "   ", ".  ", ".. "};
+  const auto frame = std::size_t((app().clock.time - since_) / 0.5) % kDots.size();
+  caption_->text = words(kDots[frame]);
+}

@@ -1,0 +1,247 @@
+#include "net/online/match_making.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdlib>
+
+#include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
+#include "match/services/account.h"
+#include "match/services/screens.h"
+#include "presentation/menu_music.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+
+namespace {
+
+using setting::LobbySide;
+using setting::Request;
+
+constexpr int kUsualRating = 1500, kWindow = 199;
+constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30;  // real seconds
+
+bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
+std::string version() { return std::string(kVersion); }
+std::string privateName() { return version() + "PRIVATE-" + setting::privateRoomCode(); }
+bool isPublic(const OnlineRoom& room) {
+  return room.name.find("PRIVATE") == std::string::npos && room.name.starts_with(version());
+}
+
+void handOverSide(LobbySide side) {
+  setting::multiplayerLobby = side;
+  setting::pickMode = setting::PickMode::MultiplayerLobby;
+  setting::rollingDie = setting::privateRoom();
+}
+
+}  // namespace
+
+void NetworkManagerHUDCustomNew::begin() {
+  if (setting::autoMatch() == Request::Asked) setting::game = Request::None;
+}
+
+void NetworkManagerHUDCustomNew::frameStep() {
+  settleRating();
+  if (stopAsked()) return stop();
+  if (setting::autoMatch() == Request::Asked) search();
+  tryAgain();
+  const int players = int(app().allByTag("Player").size());
+  if (players == 2 && !LobbyLoaded && manager_.isJoined()) {
+    app().log("6 - Opponent found!!!");
+    playEffect("event:/SFX/Musical/Apolo");
+    LobbyLoaded = true;
+    goTo(Screen::MultiplayerLobby);
+    manager_.changeScene(Screen::MultiplayerLobby);
+  }
+  if (LobbyLoaded) watchPlayers(players);
+  if (setting::game() == Request::Asked && LobbyLoaded && !GameLoaded) startGame();
+}
+
+// --- How strong is he?
+
+void NetworkManagerHUDCustomNew::settleRating() {
+  if (ELO != -1) return;
+  ELO = kUsualRating;
+  if (setting::onlineRating.isStored()) {
+    ELO = setting::onlineRating();
+    if (ELO <= 300) ELO = kUsualRating;
+    app().log("0.5 - From Player Pref, Elo = " + std::to_string(ELO));
+  } else if (Account::current().signedIn()) {
+    app().log("0 - Authenticated");
+    Account::current().loadRating([self = runtime::Ref<NetworkManagerHUDCustomNew>(*this)](std::optional<long> rating) {
+      if (!self || !rating) return;
+      self->ELO = *rating <= 300 ? kUsualRating : int(std::min(*rating, 10000L));
+      self->app().log("0.5 - Authenticated, Elo = " + std::to_string(self->ELO));
+    });
+  } else {
+    app().log("0.5 - Not Authenticated, Elo = " + std::to_string(ELO));
+  }
+}
+
+int NetworkManagerHUDCustomNew::strength() const {
+  const int record = setting::onlineWinRate();
+  const int bonus = record <= -2 ? 100 * record : 0;
+  app().log("Winrate Bonus:" + std::to_string(bonus));
+  return ELO + bonus;
+}
+
+int NetworkManagerHUDCustomNew::ratingOf(const OnlineRoom& room) {
+  const std::size_t at = room.name.find("ELO=");
+  int rating = kUsualRating;
+  if (at != std::string::npos) std::from_chars(room.name.data() + at + 4, room.name.data() + room.name.size(), rating);
+  return std::clamp(rating, -100000, 100000);
+}
+
+std::optional<OnlineRoom> NetworkManagerHUDCustomNew::choose(const std::vector<OnlineRoom>& rooms, int strength) {
+  for (const OnlineRoom& room : rooms)
+    if (std::abs(strength - ratingOf(room)) <= kWindow) return room;
+  return rooms.empty() ? std::nullopt : std::optional(rooms.back());
+}
+
+// --- The end of a search, a lobby or a match
+
+bool NetworkManagerHUDCustomNew::stopAsked() const {
+  const setting::Stop asked = setting::stopServer();
+  if (asked == setting::Stop::StopIt) return true;
+  if (asked != setting::Stop::Stop) return false;
+  const LobbySide side = setting::multiplayerLobby();  // the host waits until his guest has gone
+  return side == LobbySide::Player2 || (side == LobbySide::Player1 && app().allByTag("Player").size() == 1);
+}
+
+void NetworkManagerHUDCustomNew::stop() {
+  setting::stopServer = setting::Stop::Stopped;
+  const LobbySide side = setting::multiplayerLobby();
+  if (side != LobbySide::None)
+    app().log(side == LobbySide::Player1 ? "NetworkManagerHUD=StopHost" : "NetworkManagerHUD=StopClient");
+  manager_.stop();
+  ListMatches = LobbyLoaded = GameLoaded = ConnectionLost = false;
+  setting::game = Request::None;
+  setting::autoMatch = Request::None;
+  setting::searchGoesOn = false;
+
+  const setting::WhereToGo wanted = setting::whereToGo();
+  app().log("5 - manager.StopHost --> " + std::string(setting::whereToGo.text()));
+  setting::whereToGo = setting::WhereToGo::None;
+  if (wanted == setting::WhereToGo::Local) return goTo(Screen::CharacterSelect);
+  if (wanted == setting::WhereToGo::Odyssey) return goTo(Screen::Odyssey);
+  setting::openOnlineCanvas = true;
+  if (side != LobbySide::None) playTheme(app(), Theme::kOnline);
+  goTo(Screen::ModeSelect);
+}
+
+// --- The search
+
+void NetworkManagerHUDCustomNew::search() {
+  if (manager_.inMatch()) return;
+  const double now = app().clock.realTime;
+  if (!ListMatches || (!manager_.rooms && now - listedAt_ > kLongestList)) {
+    ListMatches = true;
+    listedAt_ = now;
+    app().log("2 - manager.matchMaker.ListMatches");
+    if (setting::privateRoom()) return manager_.listRooms([](const OnlineRoom& r) { return r.name == privateName(); });
+    const int own = ELO;
+    manager_.listRooms(isPublic, [own](const OnlineRoom& r) { return std::abs(ratingOf(r) - own); });
+  } else if (manager_.rooms) {
+    scan();
+  }
+}
+
+void NetworkManagerHUDCustomNew::scan() {
+  setting::autoMatch = Request::Served;
+  setting::onlineRating = ELO;
+  const std::vector<OnlineRoom> rooms = *manager_.rooms;
+  if (isPrivateHost()) return open(true);
+  if (setting::privateRoom()) {
+    if (!rooms.empty()) return join(rooms.front());
+    app().log("ROOM not found!");
+    setting::rollingDie = true;
+    setting::privateRoomNotFound = true;
+    return;
+  }
+  if (const auto room = choose(rooms, strength()))
+    join(*room);
+  else
+    open(false);
+}
+
+void NetworkManagerHUDCustomNew::join(const OnlineRoom& room) {
+  handOverSide(LobbySide::Player2);
+  app().log("4 - manager.matchMaker.JoinMatch");
+  manager_.joinRoom(room);
+  app().log("ROOM = " + room.name);
+}
+
+void NetworkManagerHUDCustomNew::open(bool privateRoom) {
+  handOverSide(LobbySide::Player1);
+  app().log("3 - manager.matchMaker.CreateMatch");
+  const std::string name =
+      privateRoom ? privateName()
+                  : version() + setting::onlineName() + " - ELO=" + std::to_string(setting::onlineRating());
+  manager_.createRoom(name, 2);
+  ListMatches = false;
+  listedAt_ = app().clock.realTime;
+  app().log("ROOM = " + name);
+}
+
+// Whoever came too late looks again. And two who have opened a room at the same moment find each other: the one whose
+// account sorts later closes his.
+void NetworkManagerHUDCustomNew::tryAgain() {
+  if (manager_.joinFailed()) {
+    manager_.stop();
+    ListMatches = false;
+    setting::autoMatch = Request::Asked;
+    return;
+  }
+  if (!manager_.isHost() || manager_.isJoined() || setting::privateRoom()) return;
+  const double now = app().clock.realTime;
+  if (ListMatches && manager_.rooms) {
+    ListMatches = false;
+    listedAt_ = now;
+    if (manager_.rooms->empty()) return;
+    const std::vector<OnlineRoom> earlier = *manager_.rooms;
+    manager_.closeRoom();
+    join(*choose(earlier, strength()));
+  } else if (now - listedAt_ > kLooksAgain) {
+    ListMatches = true;
+    listedAt_ = now;
+    const std::string own = app().post->account();
+    const int rating = ELO;
+    manager_.listRooms([own](const OnlineRoom& r) { return isPublic(r) && r.account < own; },
+                       [rating](const OnlineRoom& r) { return std::abs(ratingOf(r) - rating); });
+  }
+}
+
+// --- Two players
+
+void NetworkManagerHUDCustomNew::watchPlayers(int players) {
+  const double now = app().clock.realTime;
+  if (players == 2) {
+    ConnectionLost = false;
+  } else if (!std::exchange(ConnectionLost, true)) {
+    ConnectionLostStart = now;
+  } else if (now - ConnectionLostStart > kLongestSilence) {
+    app().log("6 - Disconnected");
+    setting::stopServer = setting::Stop::StopIt;
+    setting::playerDisconnected = true;
+  }
+}
+
+void NetworkManagerHUDCustomNew::startGame() {
+  GameLoaded = true;
+  setting::game = Request::Served;
+  handOver(Screen::Kelvarion);
+  const Account& account = Account::current();
+  setting::onlineName = account.signedIn() ? account.name() : std::string(setting::multiplayerLobby.text());
+  if (!setting::onlineRating.isStored()) setting::onlineRating = kUsualRating;
+  if (!manager_.isHost()) return;
+  goTo(Screen::Kelvarion);
+  manager_.changeScene(Screen::Kelvarion);
+}
+
+void createNetworkManager(runtime::App& app) {
+  if (app.find("NetworkManager")) return;
+  runtime::Object& object = app.create("NetworkManager");
+  object.makePersistent();
+  auto& manager = object.add<CustomManager>();
+  object.add<NetworkManagerHUDCustomNew>(manager);
+}
