@@ -44,7 +44,9 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   const Worker lured = gm.worker(playerid, pawnid);
   const Square start = lured->square(), end = start + offset;
   gm.SirenIsLuring = true;
-  if (PawnManager* siren = gm.activeWorker()) siren->Status = Step::Luring;
+  PawnManager* first =
+      gm.activeWorker() ? gm.activeWorker() : gm.worker(gm.activeplayer, 0);  // she may not have chosen
+  if (first) gm.choose(*first), first->Status = Step::Luring;
   lured->setSquare(end);
   lured->Status = Step::Lured;
   if (gm.Buildings[end] == 3) gm.challenges().unlock(God::Siren, gm.activeplayer);

@@ -360,6 +360,6 @@ void Taps::target(PawnManager& worker) {
   if ((!active && god != God::Siren) || !isTarget(worker)) return;
 
   gm.tap(at);
-  if (god == God::Siren && !active) gm.activepawn = 0;
+  if (PawnManager* first = gm.worker(gm.activeplayer, 0); first && god == God::Siren && !active) gm.choose(*first);
   if (god == God::Odysseus) marks::clear({Mark::Hand});
 }

@@ -16,8 +16,7 @@ using protocol::Sender;
 
 // Whose turn it is, before this command.
 int onTurn(const GameManager& gm) {
-  if (gm.legal().awaiting(awaits::kGaeaWorker) && !gm.GaeaPlayerToPlacePawn.empty())
-    return gm.GaeaPlayerToPlacePawn.front();
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.mover();
   if (gm.activeplayer != -1) return gm.controller();
   if (!gm.GodSirenDone) return gm.mover();
   return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
@@ -140,7 +139,11 @@ std::string StepRights::refusal(const GameManager& gm, const Command& command, i
   const bool aside = wayOf(command) == Way::Aside;
   if (sender == Sender::OnTurn && !aside) {
     const bool controls = endsTurn && gm.activeplayer != -1 && seat == gm.controller();
-    if (seat != onTurn(gm) && seat != teller_ && !controls) return "it isn't his turn";
+    // Its own device has told its engine already, which may be further on.
+    const bool own = tells && seat == gm.OriginalLocalPlayerId;
+    const int now = onTurn(gm);  // -1: all workers have just been placed
+    const bool may = seat == now || seat == teller_ || own || (endsTurn && (controls || now == -1));
+    if (!may) return "it isn't his turn";
     if (gm.activeplayer == -1 && needsTurn(command)) return "no turn has begun";
     if (refused_ && seat == teller_ && !tells && !endsTurn) return "its action was refused";
   }

@@ -39,6 +39,8 @@ struct Device {
 };
 
 class TwoDevices {
+  static constexpr int kLongestPause = 20;  // frames that a device misses
+
  public:
   TwoDevices(God first, God second, unsigned seed)
       : devices_{{first, second, 0, seed, exchange_}, {first, second, 1, seed, exchange_}}, chance_(seed) {
@@ -47,7 +49,7 @@ class TwoDevices {
     for (const int i : {0, 1})
       devices_[i].table.meanwhile = [this, i] {
         const int other = 1 - i;
-        if (chance_() % 50 == 0) late_[other] += int(chance_() % 20);
+        if (chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
         if (late_[other] > 0)
           --late_[other];
         else
@@ -89,7 +91,7 @@ class TwoDevices {
       for (const int seat : {0, 1})
         busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
-      if (quiet == 5) return true;
+      if (quiet == kLongestPause + 5) return true;
     }
     return false;
   }
