@@ -91,7 +91,6 @@ void CharacterSelectScene::setMusic(float godSelect) {
 
 void CharacterSelectScene::writeHandOver() {
   setting::numberOfPlayers = 2;
-  setting::testAI = false;
   for (const int player : {0, 1}) {
     const setting::Seat seat = setting::seat(player);
     seat.name = player == 0 ? "Player 1" : "Player 2";

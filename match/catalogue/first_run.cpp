@@ -22,8 +22,7 @@ void WriteMatchDefaults() {
   const auto mend = [](const auto& entry, auto value) {
     if (!entry.isStored() || entry.isDamaged()) entry = value;
   };
-  for (const setting::Flag& mode :
-       {setting::testAI, setting::multiplayer, setting::companion, setting::odyssey, setting::tutorialMode})
+  for (const setting::Flag& mode : {setting::multiplayer, setting::companion, setting::odyssey, setting::tutorialMode})
     mend(mode, false);
   mend(setting::singleplayer, true);
   mend(setting::pickMode, setting::PickMode::Local);

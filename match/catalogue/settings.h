@@ -173,8 +173,7 @@ inline constexpr Number benchmark{"AIBenchMark", -1};  // speed of this device; 
 // --- What kind of match, and where its screens are
 
 inline constexpr Flag multiplayer{"Multiplayer", kLower}, singleplayer{"Singleplayer", kLower, true},
-    companion{"Companion", kLower}, odyssey{"Odyssey", kLower}, testAI{"TestAI", kLower},
-    tutorialMode{"TutorialMode", kLower};
+    companion{"Companion", kLower}, odyssey{"Odyssey", kLower}, tutorialMode{"TutorialMode", kLower};
 inline constexpr Flag guidedGameBegun{"GuidedGameBegun", kLower};  // the player knows it
 inline constexpr Choice<PickMode> pickMode{
     "CharacterSelect",

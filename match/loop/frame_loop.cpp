@@ -1,7 +1,6 @@
 #include "match/loop/frame_loop.h"
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/loop/computer_turn.h"
@@ -26,8 +25,6 @@ void FrameLoop::frameStep() {
   if (gm.activeplayer != -1) gm.challenges().step();
   gm.prompts().passiveEffects();
 
-  // The developers' panel lets computer players play each other; then it drives the match.
-  if (setting::testAI()) return;
   gm.prompts().resignPopups();
   if (gm.GameEnd) return gm.prompts().endOfMatch();
 

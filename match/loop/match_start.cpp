@@ -79,8 +79,6 @@ void MatchStart::openMatch() {
   gm.log().open();
   chooseSnow();
 
-  // While the developers' panel drives the computer players, it sets up its own match.
-  if (setting::testAI()) return;
   gm.m_AI.begin(gm.app().options().dataFolder);
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.ELOUpdated = gm.WinSoundPlayed = gm.GamePause = false;

@@ -67,7 +67,6 @@ void handOver(Screen screen) {
       return;
     case Screen::MenuMultiplayer:
       setting::loadingCanvas = setting::Loading::Play;
-      setting::testAI = false;
       if (!setting::multiplayer()) setting::startServer = setting::Request::Asked;
       return;
     case Screen::Kelvarion:
@@ -78,7 +77,6 @@ void handOver(Screen screen) {
       return;
     case Screen::MenuMultiplayer2:
       setting::startServer = setting::Request::Asked;
-      setting::testAI = true;
       return;
     case Screen::ModeSelect:
     case Screen::CompanionVersus:
@@ -110,7 +108,6 @@ void setMode(Mode mode) {
   setting::singleplayer = mode == Mode::OneDevice || mode == Mode::Campaign;
   setting::companion = mode == Mode::Companion;
   setting::odyssey = mode == Mode::Campaign;
-  setting::testAI = false;
   if (mode == Mode::OneDevice) return;
   setting::tutorialMode = false;
   runtime::App::current().log("TutorialMode=false");

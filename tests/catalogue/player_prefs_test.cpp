@@ -151,7 +151,7 @@ TEST_F(PlayerPrefsTest, TheSameValueAgainWritesNothing) {
 // The file's own repair may lose a line. A switch must not stay on for ever, and what was earned isn't written over.
 TEST_F(PlayerPrefsTest, ALostLineIsMendedButProgressIsLeftAlone) {
   for (const char* line : {"", "_encryption_check", "_used_key"})
-    for (const char* mode : {"Multiplayer", "TestAI", "Player1CPU"}) {
+    for (const char* mode : {"Multiplayer", "Companion", "Player1CPU"}) {
       SCOPED_TRACE(std::string(mode) + line);
       WriteMatchDefaults();
       const std::string usual = PlayerPrefs::GetString(mode);
@@ -179,7 +179,7 @@ TEST_F(PlayerPrefsTest, FirstRunWritesOnlyWhatIsMissing) {
   WriteStartDefaults();
   WriteMatchDefaults();
   EXPECT_EQ(PlayerPrefs::GetFloat("MXVolume"), 1) << "a first run starts loud";
-  EXPECT_EQ(PlayerPrefs::GetString("TestAI"), "false");
+  EXPECT_EQ(PlayerPrefs::GetString("Companion"), "false");
   EXPECT_EQ(PlayerPrefs::GetString("Player1CPU"), "Human");
   EXPECT_EQ(PlayerPrefs::GetString("Player2CPU"), "CPU3");
 

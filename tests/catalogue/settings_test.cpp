@@ -32,7 +32,7 @@ TEST_F(Settings, StoredFormsStayAsTheyLieOnThePlayersDevices) {
 }
 
 TEST_F(Settings, WhatIsMissingOrCannotBeReadHasItsDefault) {
-  EXPECT_TRUE(setting::singleplayer() && setting::heroes() && !setting::testAI());
+  EXPECT_TRUE(setting::singleplayer() && setting::heroes() && !setting::companion());
   EXPECT_EQ(setting::seat(1).color(), "255174136");
   for (const char* text : {"", "TRUE", "yes"}) {
     PlayerPrefs::SetString("Multiplayer", text);

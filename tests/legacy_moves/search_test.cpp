@@ -1,6 +1,7 @@
 // What the earlier computer player makes of small positions.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "legacy/ai/board/rules.h"
@@ -70,6 +71,32 @@ TEST(TurnSearch, StopsAnOpponentWhoWouldWin) {
   EXPECT_EQ((next.m_Board[{0, 1}]), kFullTower) << PrintBoard(next);
   EXPECT_GT(search.ScoredResult, -kWin);
   EXPECT_NE(trace.str().find("@@@ NEW BEST MOVE = "), std::string::npos);
+}
+
+// The same look ahead with nothing left out.
+int plainValue(const KelvarionGame2& game, int depth) {
+  const auto within = [](int value, bool over) { return over ? value : std::clamp(value, -kWin + 2, kWin - 2); };
+  const bool mine = game.activeplayer == game.thinker;
+  int best = mine ? -kWin : kWin;
+  for (const ActionAi& turn : AllowedActionsSorted(game, mine, true)) {
+    KelvarionGame2 next = after(game, turn);
+    next.activeplayer = 1 - next.activeplayer;
+    const bool over = winnerOf(next) != -1;
+    const int value = depth == 1 || over ? within(turn.score, over) : plainValue(next, depth - 1);
+    best = mine ? std::max(best, value) : std::min(best, value);
+  }
+  return best;
+}
+
+TEST(TurnSearch, AgreesWithPlainMinimax) {
+  for (const char* rows :
+       {"44444 4A014 4112Q 40044 44444", "A1040 12444 0144Q 42Q44 44444", "44444 4B2R4 41234 44444 44444",
+        "00444 0A444 11244 02Q44 44444", "4444A 44411 44102 4421Q 44444"})
+    for (const int depth : {1, 2, 3}) {
+      TurnSearch search;
+      search.CalculateMove(board(rows), depth);
+      EXPECT_EQ(search.ScoredResult, plainValue(board(rows), depth)) << rows << " " << depth;
+    }
 }
 
 TEST(TurnSearch, SaysWhenNobodyCanMove) {

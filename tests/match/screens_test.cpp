@@ -39,8 +39,8 @@ TEST_F(Screens, EachFindsWhatItLooksFor) {
        {{"CharacterSelect", "Tutorial"}, {"Odyssey", "true"}, {"Singleplayer", "true"}, {"Multiplayer", "false"}}},
       {Screen::CharacterSelect,
        Screen::MenuMultiplayer,
-       {{"TestAI", "true"}, {"StartServer", "Started"}},
-       {{"TestAI", "false"}, {"StartServer", "Start"}, {"LoadingCanvas", "Play"}}},
+       {{"StartServer", "Started"}},
+       {{"StartServer", "Start"}, {"LoadingCanvas", "Play"}}},
       {Screen::SelectPlayers,  // for its list of rooms
        Screen::MenuMultiplayer,
        {{"Multiplayer", "true"}, {"GetRoomList", "Get"}},
@@ -73,7 +73,7 @@ TEST_F(Screens, EachFindsWhatItLooksFor) {
        Screen::Kelvarion,
        {{"Odyssey", "true"}, {"TutorialMode", "true"}},
        {{"Multiplayer", "true"}, {"Odyssey", "false"}, {"TutorialMode", "false"}, {"OnlineNumberofPlayers", "2"}}},
-      {Screen::MainMenu, Screen::MenuMultiplayer2, {}, {{"TestAI", "true"}, {"StartServer", "Start"}}},
+      {Screen::MainMenu, Screen::MenuMultiplayer2, {}, {{"StartServer", "Start"}}},
   };
   for (const Case& c : cases) {
     SCOPED_TRACE(std::string(nameOf(c.from)) + " to " + std::string(nameOf(c.to)));
