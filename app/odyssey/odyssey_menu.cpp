@@ -174,7 +174,8 @@ void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }
 void OdysseyMenu::lateFrameStep() {
   showWaysOn();
   if (state_ != State::Free) return;
-  if (!app().input().touches().empty()) travelling_.cancel();
+  if (std::ranges::count(app().input().touches(), runtime::Touch::kBegan, &runtime::Touch::phase) > 0)
+    travelling_.cancel();
   const float scroll = p.content->anchored().y;
   const float inside = std::clamp(scroll, top(), furthest_ + kBeyond);
   if (inside == scroll) return;

@@ -2,10 +2,15 @@
 #include "scenes/odyssey.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
 
 #include "app/odyssey/glory_pips.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/campaign.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -183,6 +188,59 @@ TEST_F(Odyssey, EarnedGloryIsNeverLost) {
   game.run(1.4);
   game.open("ModeSelect");
   EXPECT_EQ(setting::gloryPoints(), 8);
+}
+
+TEST_F(Odyssey, ItsButtonsTravelDownTheMap) {
+  win(God::Minotaur, 0);
+  open(9);
+  const auto scroll = [&] { return game.object("MapContent").get<Box>()->anchored().y; };
+  const float before = scroll();
+  game.tap("Downwards");
+  game.run(1);
+  EXPECT_GT(scroll(), before + 500);
+  game.tap("Downwards");
+  game.run(1);
+  EXPECT_FALSE(game.shown("Downwards")) << "further than that nobody has come";
+  for (int i = 0; i < 2; ++i) game.tap("Upwards"), game.run(1);
+  EXPECT_LT(scroll(), before + 100);
+}
+
+// Developers try out what a win does.
+TEST_F(Odyssey, AMatchCanBeWonWithoutPlayingByDevelopersOnly) {
+  setting::simulateOdysseyMatch = true;
+  for (const bool developer : {true, false}) {
+    withDeveloperTools = developer;
+    open(4);
+    if (!developer) game.run(9);
+    openMatches(developer ? God::Minotaur : God::Atlas);
+    game.tap("Match0");
+    game.run(0.5);
+    EXPECT_EQ(campaign::stateOf(node(developer ? God::Minotaur : God::Atlas), 0), developer ? COMPLETE : AVAILABLE);
+  }
+}
+
+TEST(CampaignHelp, CanBeAFilm) {
+  const std::filesystem::path folder = testing::TempDir() + "help" + std::to_string(getpid());
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "services.cfg") << "page.campaign = film:Rules\n";
+  {
+    Driver game({.dataFolder = folder.string(), .assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3});
+    WriteStartDefaults();
+    scenes::addMatchScene(game.app());
+    scenes::addOdyssey(game.app());
+    CreateLastingObjects(game.app());
+    game.open("Odyssey");
+    game.run(3);
+    game.tap("HelpBtn");
+    game.run(0.6);
+    EXPECT_EQ(game.text("Fullscreen Player/Title"), "BASIC RULES");
+    EXPECT_FALSE(game.shown("HelpBtn"));
+    game.key("Escape");
+    game.run(0.6);
+    EXPECT_FALSE(game.shown("Fullscreen Player/Title"));
+    EXPECT_TRUE(game.shown("HelpBtn"));
+  }
+  std::filesystem::remove_all(folder);
 }
 
 }  // namespace
