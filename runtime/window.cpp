@@ -249,7 +249,10 @@ int runWindow(App& app, const WindowOptions& options) {
       options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags));
   std::unique_ptr<SDL_Renderer, Closer> device;
   if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-  if (device && drawsInSoftware()) device.reset();
+  if (device && drawsInSoftware()) {
+    device.reset();
+    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL shows its picture by that card again
+  }
   if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
   if (!device) {
     std::fprintf(stderr, "The window can't be opened: %s\n", SDL_GetError());

@@ -275,7 +275,6 @@ Object& buildMatchScreen(App& app) {
   line<MatchLine>(screen, "TurnClock", {kTop, {0, -50}, {300, 60}}, 34);
 
   iconButton(screen, "SendEmail", {kTopLeft, {65, -62}, {96, 96}}, "icon.mail");
-  addQuickExit(screen);
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);
   Object& window = picture(screen, "GameEndWindow", {kCentre, {0, 0}, {900, 300}}, "panel").object();
   auto& end = window.add<GameEndWindow>();
@@ -284,6 +283,7 @@ Object& buildMatchScreen(App& app) {
   });
   window.setActive(false);
   addPauseMenu(screen);
+  addQuickExit(screen);
 
   canvas(app, "CanvasParticles", 10);
   versusPanels(app, true);

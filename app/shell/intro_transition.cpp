@@ -198,13 +198,20 @@ void IntroTransition::sway() {
     const double turn = std::fmod(t, 2.0);
     return ease::inOutQuad.at(float(turn > 1 ? 2 - turn : turn));
   };
+  // What moves by less than half a pixel waits: all that it covers would be drawn anew.
+  constexpr float kWorthIt = 0.75f;
   for (const Layer& layer : kLayers) {
     Object& picture = *(p.*layer.picture);
-    if (layer.turn != 0)
-      picture.setLocalAngles({0, 0, layer.turn * thereAndBack((now - swaysSince_) / layer.turnTime)});
+    const runtime::Vec2 size = picture.get<runtime::Box>()->wholeSize();
+    if (layer.turn != 0) {
+      const float angle = layer.turn * thereAndBack((now - swaysSince_) / layer.turnTime);
+      const float turn = std::remainder(angle - picture.localAngles().z, 360.f) * runtime::kRadians;
+      if (std::abs(turn) * std::hypot(size.x, size.y) / 2 > kWorthIt) picture.setLocalAngles({0, 0, angle});
+    }
     const double drifts = now - swaysSince_ - kFlight - layer.driftDelay;
-    if (drifts > 0 && !(layer.drift == Vec3{}))
-      picture.setLocalPosition(layer.title + layer.drift * thereAndBack(drifts / 3));
+    if (drifts <= 0 || layer.drift == Vec3{}) continue;
+    const Vec3 place = layer.title + layer.drift * thereAndBack(drifts / 3), way = place - picture.localPosition();
+    if (std::hypot(way.x, way.y) > kWorthIt) picture.setLocalPosition(place);
   }
 }
 

@@ -14,7 +14,9 @@
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "presentation/sounds.h"
+#include "runtime/bitmap.h"
 #include "runtime/driver.h"
+#include "runtime/input.h"
 #include "runtime/sound.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
@@ -91,6 +93,15 @@ TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   EXPECT_FALSE(GameManager::current()->m_Players[0].isCPU);
   EXPECT_TRUE(GameManager::current()->m_Players[1].isCPU);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
+}
+
+TEST_F(GodSelection, ComparesGodsThatThePlayersHaveSeen) {
+  open();
+  choose("Apollo");
+  EXPECT_EQ(game.text("Comparison"), "") << "the other one has a god by chance, whom nobody has looked at";
+  press("Panel3_BtnNextPlayer");
+  choose("Zeus");
+  EXPECT_NE(game.text("Comparison"), "");
 }
 
 TEST_F(GodSelection, RandomTilesGiveGodsOfTheCheckedSets) {
@@ -315,10 +326,12 @@ void checkTexts(App& app, const std::string& where) {
 TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
   setting::musicVolume = 0.5f;
   open();
-  ASSERT_TRUE(game.runUntil([] {
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the sounds are loaded beside the game
-    return soundIsReady();
-  }));
+  ASSERT_TRUE(game.runUntil(
+      [] {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the sounds are loaded beside the game
+        return soundIsReady();
+      },
+      1000));
   const auto& music = *app.find("Music")->get<Emitter>();
   choose("Random");
   EXPECT_FALSE(game.shown("Panel2_BtnTutorial")) << "nobody can be filmed yet";
@@ -335,8 +348,17 @@ TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
     EXPECT_EQ(music.volume(), 0.5f) << how;
   };
   watch();
+  const auto seen = [&] { return game.object("Film").get<Picture>()->bitmap->version(); };
+  auto before = seen();
+  press("PauseVideo");
+  before = seen();
+  game.run(1);
+  EXPECT_EQ(seen(), before) << "it is held";
+  press("PauseVideo");
+  EXPECT_NE(seen(), before);
   press("CloseVideo");
   expectClosed("by its button");
+  EXPECT_FALSE(app.input().focused()) << "nobody wants to type";
   watch();
   game.key("Escape");
   game.run(0.6);

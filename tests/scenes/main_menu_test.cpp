@@ -2,18 +2,26 @@
 #include "scenes/main_menu.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+#include <algorithm>
 #include <chrono>
+#include <filesystem>
+#include <fstream>
+#include <stdexcept>
 #include <thread>
 
 #include "app/shell/intro_transition.h"
 #include "app/shell/lasting_objects.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
+#include "match/game_manager.h"
 #include "match/services/account.h"
 #include "match/services/screens.h"
 #include "runtime/driver.h"
 #include "runtime/notices.h"
+#include "runtime/running.h"
 #include "runtime/sound.h"
 #include "scenes/match_scene.h"
 
@@ -286,6 +294,72 @@ TEST_F(Title, AnnouncesTheNextGodOfTheWeek) {
   game.frames();
   ASSERT_EQ(told.size(), 1u);
   EXPECT_TRUE(told[0].starts_with("You can now play as ")) << told[0];
+}
+
+// What was lost is told once; the title opens whatever an outside service does.
+TEST(Start, TellsWhatADamagedFileHasLost) {
+  const std::filesystem::path folder = testing::TempDir() + "start" + std::to_string(getpid());
+  const auto start = [&](const char* damage) {
+    std::filesystem::create_directories(folder);
+    if (damage) {
+      std::ifstream in(folder / "settings");
+      std::string text{std::istreambuf_iterator<char>(in), {}};
+      const auto at = text.find("whole \"GloryPoints\" ");
+      if (damage == std::string("value") && at != text.npos) text.replace(at, 22, "whole \"GloryPoints\" 9");
+      if (damage == std::string("half")) text.resize(text.size() / 2);
+      if (damage == std::string("all")) text = "?";
+      std::ofstream(folder / "settings") << text;
+    }
+    Driver game({.dataFolder = folder.string(), .assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3});
+    runtime::silenceLog(game.app());
+    WriteStartDefaults();
+    scenes::addMatchScene(game.app());
+    scenes::addMainMenu(game.app());
+    CreateLastingObjects(game.app());
+    game.open("MainMenu");
+    game.run(3);
+    EXPECT_FALSE(game.app().find("SavingNotice(Clone)")) << "after the splash";
+    game.key("Return");
+    game.run(1.5);
+    const std::string told = game.app().find("SavingNotice(Clone)") ? game.text("SavingNotice(Clone)") : "";
+    game.run(9);
+    EXPECT_FALSE(game.app().find("SavingNotice(Clone)"));
+    return told;
+  };
+  const std::string some = "Your settings were damaged: some of them, or of your progress, are lost.";
+  EXPECT_EQ(start(nullptr), "");
+  EXPECT_EQ(start("value"), some);
+  EXPECT_EQ(start(nullptr), "") << "it is known";
+  EXPECT_EQ(start("half"), some);
+  EXPECT_EQ(start("all"), "Your settings and progress could not be read: the game begins anew.");
+  EXPECT_EQ(start(nullptr), "");
+  std::filesystem::remove_all(folder);
+}
+
+TEST_F(Title, OpensAlthoughTheAccountFails) {
+  struct Broken : Account {
+    void signIn(std::function<void(bool)>) override { throw std::runtime_error("no such service"); }
+  };
+  Account::use(std::make_shared<Broken>());
+  open();
+  EXPECT_EQ(
+      std::ranges::count(app.logLines(), "Kelvarion - Bug - Crash on Android Google Play Games Login: no such service"),
+      1)
+      << "without a mail server the letter goes to the log";
+  leads("Single Player", Screen::ModeSelect);
+}
+
+// The developers' way out of a match.
+TEST_F(Title, AMatchCanBeLeftAtOnce) {
+  withDeveloperTools = true;
+  game.open("MenuMultiplayer");
+  ASSERT_TRUE(game.runUntil([&] { return app.findByTag("MovementIndicator") != nullptr; }, 20));
+  tap("ExitButton");
+  EXPECT_TRUE(GameManager::current()->GamePause);
+  game.key("Escape");
+  EXPECT_FALSE(game.shown("QuitWindow") || GameManager::current()->GamePause);
+  tap("ExitButton"), tap("QuitWindow/Yes");
+  EXPECT_EQ(app.sceneName(), "MainMenu");
 }
 
 }  // namespace
