@@ -12,6 +12,7 @@
 #include "scenes/odyssey.h"
 #include "scenes/select_players.h"
 #include "scenes/test_board.h"
+#include "scenes/waiting_room.h"
 
 namespace scenes {
 
@@ -26,6 +27,7 @@ void addAllScreens(runtime::App& app) {
   addCompanionLog(app);
   addSelectPlayers(app);
   addLoadingScreen(app);
+  addWaitingRoom(app);
   if (withDeveloperTools) addTestBoard(app);
 }
 

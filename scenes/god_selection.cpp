@@ -12,6 +12,7 @@
 #include "runtime/words.h"
 #include "scenes/film_player.h"
 #include "scenes/god_selection_sprites.h"
+#include "scenes/lobby_overlay.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/versus_panels.h"
@@ -322,6 +323,7 @@ void build(App& app, bool lobby) {
   const FilmScreen films = filmPlayer(app);
   films.player.object().add<CompanionVersusTutorial>();
 
+  CharacterSelectVersusPanels& versus = versusPanels(app);
   auto& selection = camera.add<CharacterSelectScene>(
       CharacterSelectScene::Parts{.panels = strip,
                                   .players = {columns[0]->add<GodPanel>(sides[0]), columns[4]->add<GodPanel>(sides[1])},
@@ -333,7 +335,7 @@ void build(App& app, bool lobby) {
                                   .back = back,
                                   .comparison = comparison,
                                   .whiteoutOverlay = white.object().add<CanvasGroup>(),
-                                  .versusPanels = versusPanels(app),
+                                  .versusPanels = versus,
                                   .films = films.player});
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
   for (const GodPanel::Parts& side : sides)
@@ -343,7 +345,9 @@ void build(App& app, bool lobby) {
     for (Button* trophy : {side.trophyGold.get(), side.trophySilver.get()})
       trophy->pressed.add(&menu, [&menu] { menu.ButtonAchievements(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
-  if (!lobby)
+  if (lobby)
+    addLobbyOverlay(screen, strip, versus);
+  else
     button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, "MAIN MENU").pressed.add(&selection, [&selection] {
       selection.ExitPressed();
     });

@@ -53,13 +53,7 @@ void addCanvas(Object& o) {
   gods.setupOnLoad = true;
   gods.versusParticle->object().setActive(false);  // the hourglass takes its place
 
-  Object& hourglass = widget(o, "Hourglass", {kCentre, {0, 170}, {1700, 2480}}).object();
-  const Place whole{kCentre, {0, 0}, {1700, 2480}};
-  std::vector<Ref<CanvasGroup>> sands;
-  for (const char* name : {"loading.sand1", "loading.sand2", "loading.sand3", "loading.sand4"})
-    sands.emplace_back(picture(hourglass, name, whole, name).object().add<CanvasGroup>());
-  picture(hourglass, "Glass", whole, "loading.glass");
-  hourglass.add<LoadingRotate>(std::move(sands));
+  turningHourglass(o, {0, 170});
 
   Object& ribbon = picture(o, "Ribbon", {kCentre, {0, -10}, {360, 76}}, "ribbon").object();
   Text& words = text(ribbon, "Loading", {kCentre, {22, 1}, {300, 60}}, "", 32, color::kMarble, Font::kTitle);
@@ -69,6 +63,17 @@ void addCanvas(Object& o) {
 }
 
 }  // namespace
+
+Object& turningHourglass(Object& parent, Vec2 middle) {
+  Object& hourglass = widget(parent, "Hourglass", {kCentre, middle, {1700, 2480}}).object();
+  const Place whole{kCentre, {0, 0}, {1700, 2480}};
+  std::vector<Ref<CanvasGroup>> sands;
+  for (const char* name : {"loading.sand1", "loading.sand2", "loading.sand3", "loading.sand4"})
+    sands.emplace_back(picture(hourglass, name, whole, name).object().add<CanvasGroup>());
+  picture(hourglass, "Glass", whole, "loading.glass");
+  hourglass.add<LoadingRotate>(std::move(sands));
+  return hourglass;
+}
 
 void addLoadingScreen(App& app) {
   addSkies();

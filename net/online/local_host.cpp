@@ -1,13 +1,37 @@
 #include "net/online/local_host.h"
 
+#include <algorithm>
+#include <cstdlib>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "net/online/match_making.h"
 #include "runtime/app.h"
 
+namespace {
+
+using setting::Request;
+
+std::string playersIn(int players) { return " - " + std::to_string(players) + " players - ELO="; }
+bool isOlder(const OnlineRoom& room) {
+  return room.name.find(playersIn(2)) != std::string::npos || room.name.find(playersIn(3)) != std::string::npos;
+}
+bool fits(const OnlineRoom& room) {
+  const bool size =
+      room.name.find("- " + std::to_string(setting::onlineNumberOfPlayers()) + " players -") != std::string::npos;
+  return size && std::abs(NetworkManagerHUDCustomNew::ratingOf(room) - setting::onlineRating()) < 200;
+}
+void openRoom(CustomManager& manager, int players) {
+  manager.createRoom(setting::onlineName() + playersIn(players) + std::to_string(setting::onlineRating()), players);
+}
+
+}  // namespace
+
 void NetworkManagerHUDCustom::frameStep() {
+  if (setting::multiplayer()) serveOlderRooms();
   if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
     app().log("NetworkManagerHUD=StartHost");
     setting::startServer = setting::Request::Served;
@@ -16,10 +40,58 @@ void NetworkManagerHUDCustom::frameStep() {
   const setting::Stop stop = setting::stopServer();
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
   app().log("NetworkManagerHUD=StopHost");
+  if (manager) manager->stop();
   setting::stopServer = setting::Stop::Stopped;
   setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next
   returnToScreen();
 }
+
+// --- The older rooms. Each wish is served once.
+
+const std::vector<OnlineRoom>* NetworkManagerHUDCustom::roomsOnceAsked(bool (*wanted)(const OnlineRoom&)) {
+  if (!manager->rooms && !std::exchange(listing_, true)) manager->listRooms(wanted);
+  return manager->rooms ? &*manager->rooms : nullptr;
+}
+
+void NetworkManagerHUDCustom::serveOlderRooms() {
+  if (!manager) manager = object().add<CustomManager>();
+  if (manager->inMatch()) return;
+  if (setting::autoMatch() == Request::Asked) {
+    const auto* rooms = roomsOnceAsked(isOlder);
+    if (!rooms) return;
+    setting::autoMatch = Request::Served;
+    const auto found = std::ranges::find_if(*rooms, fits);
+    if (found != rooms->end())
+      manager->joinRoom(*found);
+    else
+      openRoom(*manager, 2);
+  } else if (setting::createRoom() == Request::Asked) {
+    setting::createRoom = Request::Served;
+    openRoom(*manager, setting::onlineNumberOfPlayers() == 2 ? 2 : 3);
+  } else if (setting::getRoomList() == Request::Asked) {
+    const auto* rooms = roomsOnceAsked(isOlder);
+    if (!rooms) return;
+    setting::getRoomList = Request::Served;
+    for (std::size_t i = 0; i < rooms->size() && i < std::size_t(setting::kRooms); ++i) {
+      const setting::Room kept = setting::room(int(i) + 1);
+      kept.name = (*rooms)[i].name;
+      kept.networkId = std::to_string((*rooms)[i].networkId);
+      kept.size = (*rooms)[i].players;
+    }
+    goTo(Screen::SelectPlayers);  // when all are written down: this object goes with its scene
+  } else if (setting::joinRoom() == Request::Asked) {
+    const auto* rooms = roomsOnceAsked(isOlder);
+    if (!rooms) return;
+    setting::joinRoom = Request::Served;
+    const int number = setting::roomId();
+    if (number < 1 || number > setting::kRooms) return;
+    const std::string id = setting::room(number).networkId();
+    for (const OnlineRoom& room : *rooms)
+      if (std::to_string(room.networkId) == id) return manager->joinRoom(room);
+  }
+}
+
+// --- Back
 
 void NetworkManagerHUDCustom::returnToScreen() {
   // The wanted screen first, then those that lie before it.

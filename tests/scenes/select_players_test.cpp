@@ -8,7 +8,9 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/screens.h"
+#include "net/online/custom_manager.h"
 #include "runtime/driver.h"
+#include "runtime/local_post.h"
 #include "runtime/widgets.h"
 #include "scenes/god_selection.h"
 #include "scenes/match_scene.h"
@@ -67,6 +69,7 @@ class SetUp : public testing::Test {
     EXPECT_TRUE(isSeen("Back")) << "the draft has ended";
   }
 
+  LocalExchange exchange;
   Driver game;
   App& app = game.app();
 };
@@ -182,6 +185,35 @@ TEST_F(SetUp, RoomsAreListedBySize) {
   EXPECT_EQ(app.find("RoomList")->get<DropDown>()->options, std::vector<std::string>{"Eve - 2 players - ELO=1500"});
   press("JoinRoom");
   EXPECT_EQ(textOf("GodSelected"), "Online play needs a server.");
+}
+
+TEST_F(SetUp, OneOpensARoomAndTheOtherOneFindsIt) {
+  exchange.put("rooms/eve", OnlineRoom{"eve", "Eve - 2 players - ELO=1550", 77, 1, 2}.text());
+  app.post = exchange.connect(app, "ann");
+  open(Mode::Online);
+  app.find("Player1Name")->get<TextField>()->set("Ann");
+  press("GetRoom");
+  ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "SelectPlayers" && isSeen("RoomList"); }, 10));
+  game.run(0.3);
+  EXPECT_EQ(app.find("RoomList")->get<DropDown>()->options, std::vector<std::string>{"Eve - 2 players - ELO=1550"});
+  std::string asked;
+  const auto eve = exchange.connect(app, "eve");
+  eve->arrived.add(this, [&](const Letter& letter) { asked = letter.from + " " + letter.topic; });
+  press("JoinRoom");
+  game.runUntil(
+      [&] {
+        eve->deliver();
+        return !asked.empty();
+      },
+      5);
+  EXPECT_EQ(asked, "ann join");
+  setting::stopServer = setting::Stop::Stop;
+  game.run(0.5);
+
+  open(Mode::Online);
+  press("CreateRoom");
+  ASSERT_TRUE(game.runUntil([&] { return exchange.shelves.contains("rooms/ann"); }, 5));
+  EXPECT_TRUE(exchange.shelves["rooms/ann"].starts_with("Ann - 2 players - ELO=1500"));
 }
 
 }  // namespace

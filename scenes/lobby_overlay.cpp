@@ -1,0 +1,93 @@
+#include "scenes/lobby_overlay.h"
+
+#include "app/online/lobby.h"
+#include "app/shell/back_key.h"
+#include "scenes/parts.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+constexpr Vec2 kPortrait{281, 403};
+
+Object& addView(Object& all, const char* name, const char* words) {
+  Object& view = widget(all, name, {kCentre, {0, 0}, {1920, 1080}}).object();
+  Text& heading = text(view, "Words", {kTop, {0, -170}, {1500, 90}}, words, 50, color::kMarble, Font::kTitle);
+  heading.shadow = color::kNight;
+  heading.automaticSize = true;
+  heading.smallest = 30, heading.largest = 50;
+  view.setActive(false);
+  return view;
+}
+
+MultiplayerLobby::God addGod(Object& view, int index) {
+  const float x = index == 0 ? -460 : 460;
+  const std::string n = std::to_string(index + 1);
+  Object& card =
+      picture(view, "God" + n, {kCentre, {x, -6}, {860, 560}}, index == 0 ? "panel.player1" : "panel.player2").object();
+  MultiplayerLobby::God god;
+  god.portrait = picture(card, "Portrait", {kLeft, {175, 0}, kPortrait * 1.15f}, "");
+  god.frame = picture(card, "Frame", {kLeft, {175, 0}, kPortrait * 1.15f}, "frame_white");
+  for (const auto& part : {god.portrait, god.frame}) part->keepPixels = true, part->takesTaps = false;
+  god.power = picture(card, "Power", {kTopRight, {-85, -75}, {110, 110}}, "");
+  god.power->keepPixels = true;
+  god.power->takesTaps = false;
+  Text& name = text(card, "Name", {kTop, {60, -75}, {330, 80}}, "", 48, color::kInk, Font::kTitle);
+  name.automaticSize = true;
+  name.smallest = 26, name.largest = 48;
+  god.name = name;
+  // The gods' texts are written for finer units.
+  Text& words = text(card, "Description", {kCentre, {165, -60}, {480 / 0.38f, 400 / 0.38f}}, "", 74);
+  words.object().setLocalScale(0.38f);
+  words.align = Align::kLeft;
+  words.vertical = 1;
+  words.automaticSize = true;
+  words.smallest = 58, words.largest = 74;
+  god.description = words;
+  god.button = card.add<Button>();
+  return god;
+}
+
+}  // namespace
+
+void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels& versus) {
+  Object& overlay = widget(screen, "LobbyOverlay", {kCentre, {0, 0}, {0, 0}}).object();
+  overlay.get<Box>()->stretch();
+  auto& group = overlay.add<CanvasGroup>();
+  Picture& sea = picture(overlay, "Background", {kCentre, {0, 0}, {3840, 2160}}, "godselect.sea");
+  sea.keepPixels = true;
+  sea.object().get<Box>()->stretch();
+  Object& all = widget(overlay, "All", {kCentre, {0, 0}, {1920, screen.app().screenHeight()}}).object();
+  all.setLocalScale(2);  // the canvas has finer units
+
+  Object& roles = addView(all, "RolesOpen", "Drawing lots: who offers, who picks?");
+  Object& chooses = addView(all, "OpponentChooses", "Your opponent is choosing two gods for you.");
+  Object& sent = addView(all, "OfferSent", "Your opponent picks one of these. You play the other.");
+  Object& pick = addView(all, "Pick", "Which one do you play?");
+  std::array<Ref<Picture>, 2> offered;
+  for (const int index : {0, 1}) {
+    const Place place{kCentre, {index == 0 ? -230.f : 230.f, -40}, kPortrait * 1.4f};
+    offered[std::size_t(index)] = picture(sent, "Offered" + std::to_string(index + 1), place, "");
+    picture(sent, "Frame" + std::to_string(index + 1), place, "frame_white").keepPixels = true;
+    offered[std::size_t(index)]->keepPixels = true;
+  }
+  const std::array gods{addGod(pick, 0), addGod(pick, 1)};
+  Button& begin = button(pick, "StartMatch", {kBottom, {0, 110}, {480, 100}}, "START MATCH", "button.main");
+  Button& forfeit = button(all, "Forfeit", {kTopLeft, {180, -70}, {300, 90}}, "< LEAVE");
+  forfeit.object().add<WayBack>();
+  overlay.add<MultiplayerLobby>(MultiplayerLobby::Parts{.canvas = group,
+                                                        .overlayPlayer1Second = sent,
+                                                        .overlayPlayer2First = chooses,
+                                                        .overlayPlayer2Second = pick,
+                                                        .overlayPlayerWaiting = roles,
+                                                        .offered = offered,
+                                                        .gods = gods,
+                                                        .m_btnForfeit = forfeit,
+                                                        .m_btnStartMatch = begin,
+                                                        .panels = panels,
+                                                        .versusPanels = versus});
+}
+
+}  // namespace scenes

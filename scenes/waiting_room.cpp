@@ -1,0 +1,83 @@
+#include "scenes/waiting_room.h"
+
+#include "app/online/waiting_room.h"
+#include "app/shell/back_key.h"
+#include "match/catalogue/settings.h"
+#include "net/online/match_making.h"
+#include "runtime/model.h"
+#include "scenes/loading.h"
+#include "scenes/parts.h"
+#include "scenes/skies.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+// The canvas has finer units; what is made for the usual ones stands on it twice as large.
+constexpr float kUnitsWide = 3840, kUsual = 2;
+
+// Goes by itself.
+class Fleeting : public Component {
+ public:
+  void begin() override { start(leave()); }
+
+ private:
+  Sequence leave() {
+    co_await seconds(3);
+    object().destroy();
+  }
+};
+
+void addCodeCopied(Object& o) {
+  asWidget(o, {kTop, {0, -250}, {1000, 100}});
+  o.setLocalScale(kUsual);
+  picture(o, "Panel", {kCentre, {0, 0}, {1000, 100}}, "panel.gold").takesTaps = false;
+  text(o, "Text", {kCentre, {0, 0}, {940, 70}}, "The code is on your clipboard. Send it to your friend.", 34);
+  o.add<Fleeting>();
+}
+
+void build(App& app) {
+  app.create("Main Camera").add<Camera>();
+  createNetworkManager(app);
+  Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
+  sky(screen, Hour::kNight);
+  cloudLayer(screen, "Clouds", {kCentre, {0, -1150}, {4400, 1500}}, [](Object& stage) {
+    addCloudRow(stage, {0, 1, 0}, 46, 2.2f, 0, 6);
+    addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
+  });
+  Object& all = widget(screen, "All", {kCentre, {0, 0}, {kUnitsWide / kUsual, 1080}}).object();
+  all.setLocalScale(kUsual);
+  Object& hourglass = turningHourglass(all, {0, 300});
+  hourglass.setLocalScale(0.16f);
+
+  Text& caption = text(all, "Caption", {kCentre, {0, 40}, {1400, 190}}, "", 62, color::kMarble, Font::kTitle);
+  caption.shadow = color::kNight;
+  // The dots move, the words don't.
+  caption.object().add<WaitingRoomText>(caption);
+
+  Picture& notice = picture(all, "NoConnection", {kCentre, {0, -150}, {1200, 130}}, "panel.gold");
+  text(notice.object(), "Text", {kCentre, {0, 0}, {1140, 110}},
+       "Nobody here yet. Check your connection, or just wait a little longer.", 36);
+  const bool alone = setting::privateRoom();
+  Button& cancel = button(all, "Cancel", {kCentre, {alone ? 0.f : -200.f, -378}, {360, 100}}, "CANCEL");
+  cancel.object().add<WayBack>();
+  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "SEARCH ON", "button.main");
+  app.create("Controller")
+      .add<MultiplayerWaitingRoom>(
+          MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,
+                                        .m_btnContinueSearch = goOn,
+                                        .m_noConnectionMessage = notice.object().add<CanvasGroup>()});
+  if (alone && setting::privateRoomRole() == setting::Role::Server) app.createFrom("CodeCopied", &screen);
+}
+
+}  // namespace
+
+void addWaitingRoom(App& app) {
+  addSkies();
+  app.addTemplate("CodeCopied", addCodeCopied);
+  app.addScene("MultiplayerWaitingRoom", build);
+}
+
+}  // namespace scenes

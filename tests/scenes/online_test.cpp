@@ -1,0 +1,168 @@
+// Two players find each other, choose their gods and begin their match, each at his own device.
+#include <gtest/gtest.h>
+
+#include "app/shell/lasting_objects.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "match/services/screens.h"
+#include "net/online/local_host.h"
+#include "net/online/match_making.h"
+#include "runtime/driver.h"
+#include "runtime/local_post.h"
+#include "runtime/running.h"
+#include "scenes/god_selection.h"
+#include "scenes/match_scene.h"
+#include "scenes/waiting_room.h"
+
+using namespace runtime;
+
+namespace {
+
+struct Device {
+  Device(LocalExchange& exchange, const std::string& account, unsigned seed)
+      : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = seed}) {
+    const Running here(app);
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    scenes::addMatchScene(app);
+    scenes::addGodSelection(app);
+    scenes::addWaitingRoom(app);
+    for (const char* name : {"MainMenu", "ModeSelect"}) app.addScene(name, [](App& a) { RemoveLastMatch(a); });
+    CreateLastingObjects(app);
+    app.post = exchange.connect(app, account);
+    setting::onlineName = account;
+    goTo(Screen::ModeSelect);
+  }
+  void search(const std::string& code = "", setting::Role role = setting::Role::None) {
+    const Running here(app);
+    setting::privateRoom = !code.empty();
+    setting::privateRoomCode = code;
+    setting::privateRoomRole = role;
+    setting::privateRoomNotFound = false;
+    setting::privateRoomRoleForPlayerOne = setting::Drawn::None;
+    setting::privateRoomRoleForPlayerTwo = setting::Drawn::None;
+    goTo(Screen::MultiplayerWaitingRoom);
+  }
+  bool isAt(const char* scene) const { return app.sceneName() == scene; }
+  bool tap(const char* name) {
+    const Running here(app);
+    return app.find(name) && game.tap(name);
+  }
+  std::string text(const char* name) {
+    const Object* object = app.find(name);
+    return object ? object->get<Text>()->text : "";
+  }
+
+  Driver game;
+  App& app = game.app();
+};
+
+struct Online : testing::Test {
+  LocalExchange exchange;
+  Device ann{exchange, "ann", 1}, bob{exchange, "bob", 2};
+  Device* all[2]{&ann, &bob};
+
+  bool until(const std::function<bool()>& condition, double longest = 30) {
+    for (double time = 0; time < longest; time += 1 / 30.) {
+      if (condition()) return true;
+      for (Device* device : all) device->app.frame(1 / 30.);
+    }
+    return condition();
+  }
+  bool bothAt(const char* scene, double longest = 30) {
+    return until([&] { return ann.isAt(scene) && bob.isAt(scene); }, longest);
+  }
+  void run(double seconds) {
+    until([] { return false; }, seconds);
+  }
+  // The one who offers two gods, and the one who picks.
+  void chooseGods() {
+    Device *offers = nullptr, *picks = nullptr;
+    ASSERT_TRUE(until([&] {
+      for (Device* device : all)
+        if (device->app.find("OpponentChooses")) picks = device, offers = device == &ann ? &bob : &ann;
+      return picks != nullptr;
+    }));
+    run(1);
+    ASSERT_TRUE(until([&] { return !offers->app.find("RolesOpen"); })) << "the die is cast";
+    const auto takeTile = [&](std::size_t number) {
+      const auto tiles = offers->app.allByTag("CharacterSelect_Button");
+      const auto corners = tiles.at(number)->get<Box>()->corners();
+      const Running here(offers->app);
+      offers->game.tapAt((corners[0] + corners[2]) * 0.5f);
+      run(0.5);
+    };
+    takeTile(1);
+    ASSERT_TRUE(offers->tap("Panel3_BtnNextPlayer"));
+    run(1.5);
+    takeTile(3);
+    ASSERT_TRUE(until([&] { return offers->app.find("Panel5_BtnStartGame")->get<Button>()->interactable; }, 10));
+    ASSERT_TRUE(offers->tap("Panel5_BtnStartGame"));
+    ASSERT_TRUE(until([&] { return picks->app.find("Pick") && offers->app.find("OfferSent"); }, 5));
+    ASSERT_TRUE(picks->tap("God2"));
+    ASSERT_TRUE(until([&] { return picks->app.find("StartMatch")->get<Button>()->interactable; }, 2));
+    ASSERT_TRUE(picks->tap("StartMatch"));
+  }
+};
+
+TEST_F(Online, ASearchLeadsIntoTheMatch) {
+  exchange.delay = {0.02, 0.2};
+  ann.search();
+  run(2);
+  bob.search();
+  ASSERT_TRUE(bothAt("MultiplayerLobby"));
+  chooseGods();
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  const auto gm = [](const Device& d) { return d.app.findComponent<GameManager>(); };
+  ASSERT_TRUE(until([&] { return gm(ann)->MultiplayerPlayer1Started && gm(bob)->MultiplayerPlayer1Started; }));
+  for (const std::size_t seat : {0, 1}) {
+    EXPECT_EQ(gm(ann)->m_Players[seat].GodName, gm(bob)->m_Players[seat].GodName);
+    EXPECT_NE(gm(ann)->m_Players[seat].GodName, God::Mortal);
+  }
+  EXPECT_NE(gm(ann)->LocalPlayerId, gm(bob)->LocalPlayerId);
+
+  // Bob's cable is pulled: after a while Ann is told, and may search again.
+  exchange.cut("bob");
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 60));
+  const Running here(ann.app);
+  EXPECT_TRUE(setting::playerDisconnected());
+  EXPECT_FALSE(ann.app.find("Player(Clone)"));
+}
+
+TEST_F(Online, FriendsMeetByACode) {
+  ann.search("123456", setting::Role::Server);
+  run(2);
+  bob.search("654321", setting::Role::Client);
+  EXPECT_TRUE(until([&] { return bob.text("Caption").starts_with("Room not found: 654321"); }));
+  ASSERT_TRUE(bob.tap("Cancel"));
+  ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }));
+  run(1);
+  bob.search("123456", setting::Role::Client);
+  ASSERT_TRUE(bothAt("MultiplayerLobby"));
+  chooseGods();
+  EXPECT_TRUE(bothAt("Kelvarion"));
+}
+
+TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
+  ann.search();
+  bob.search();
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
+  run(0.5);
+  ASSERT_TRUE(ann.tap("Panel1_BtnMenu"));
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
+  EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
+}
+
+TEST(Matchmaking, JoinsWhoeverIsNearInStrength) {
+  const auto room = [](const char* name) { return OnlineRoom{"x", name, 1, 1, 2}; };
+  using Search = NetworkManagerHUDCustomNew;
+  const std::vector<OnlineRoom> rooms{room("1.0Eve - ELO=1700"), room("1.0Eve - ELO=1699"), room("1.0Eve - ELO=100")};
+  EXPECT_EQ(Search::choose(rooms, 1500)->name, rooms[1].name);
+  EXPECT_EQ(Search::choose(rooms, 3000)->name, rooms[2].name) << "nobody is near: the last one";
+  EXPECT_FALSE(Search::choose({}, 1500));
+  for (const auto& [name, rating] : {std::pair{"1.0Eve", 1500}, {"1.0Eve - ELO=", 1500}, {"1.0Eve - ELO=x", 1500}})
+    EXPECT_EQ(Search::ratingOf(room(name)), rating) << name;
+}
+
+}  // namespace
