@@ -46,22 +46,40 @@ std::string written(const KelvarionGame2& game) {
   return text;
 }
 
-EnginePosition::EnginePosition(God first, God second, int turns, std::mt19937& chance) {
+EnginePosition::EnginePosition(God first, God second, int turns, std::mt19937& chance) : gods_{first, second} {
   KelvarionGame::log = false;
   do {
-    engine.init(::api::SearchType::MOBILE, nullptr, 300, 5, 8, 0, namesOf(first).enginePower,
-                namesOf(second).enginePower);
-    while (engine.getState().winner == 0 && engine.getState().turnNumber < turns) {
-      const auto actions = engine.getAvailableMoves();
-      engine.applyMove(actions[chance() % actions.size()].move);
-    }
+    start();
+    while (engine.getState().winner == 0 && engine.getState().turnNumber < turns) playAnything(chance);
   } while (engine.getState().winner != 0);
+  follow();
+}
 
+void EnginePosition::start() {
+  engine.init(::api::SearchType::MOBILE, nullptr, 300, 5, 8, 0, namesOf(gods_[0]).enginePower,
+              namesOf(gods_[1]).enginePower);
+}
+
+void EnginePosition::playAnything(std::mt19937& chance) {
+  const auto actions = engine.getAvailableMoves();
+  engine.applyMove(actions[chance() % actions.size()].move);
+}
+
+void EnginePosition::playUntil(ActionKind kind, std::mt19937& chance) {
+  while (!LegalActions(engine).any(kind)) {
+    if (engine.getState().winner != 0) start();
+    playAnything(chance);
+  }
+  follow();
+}
+
+void EnginePosition::follow() {
+  game = {};
   const ::api::StateForApi state = engine.getState();
   legal = LegalActions(engine);
   game.offered = &legal;
   game.activeplayer = game.thinker = state.playerToMove - 1;
-  game.m_Players = {{first, first, {}}, {second, second, {}}};
+  game.m_Players = {{gods_[0], gods_[0], {}}, {gods_[1], gods_[1], {}}};
   for (const int player : {0, 1}) {
     const std::string& power = state.powerStates[std::size_t(player + 1)];
     const auto says = [&](std::string_view text) { return power.find(text) != std::string::npos; };

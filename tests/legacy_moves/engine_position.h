@@ -14,11 +14,20 @@ struct EnginePosition {
   // So many turns into a match in which both play anything.
   EnginePosition(God first, God second, int turns, std::mt19937&);
 
+  // On, until the engine offers something of this kind: some of it comes only in the middle of a turn.
+  void playUntil(ActionKind, std::mt19937&);
+
   std::set<std::string> afterOneTurn() const;  // boards, as `written` writes them
 
   ::api::JavaApiImpl engine;
   LegalActions legal;
   legacy::KelvarionGame2 game;
+
+ private:
+  void start();
+  void playAnything(std::mt19937&);
+  void follow();  // the engine
+  God gods_[2];
 };
 
 // Every square's height and worker; a dome is a dome on any tower.

@@ -4,10 +4,12 @@
 #include <algorithm>
 #include <iterator>
 #include <set>
+#include <utility>
 
 #include "engine_position.h"
 #include "legacy/ai/board/known_gods.h"
 #include "legacy/ai/moves/action_list.h"
+#include "legacy/ai/moves/generators.h"
 
 using namespace legacy;
 
@@ -49,6 +51,39 @@ TEST(Turns, AreThoseOfTheRules) {
         EXPECT_EQ(firstOf(known, possible), "") << "not legal for " << where;
       if (std::ranges::find(kKnowsFewer, god) == std::end(kKnowsFewer))
         EXPECT_EQ(firstOf(possible, known), "") << "not found for " << where;
+    }
+}
+
+// Blocks are taken away and tokens laid down where the engine offers it to the worker that has moved.
+TEST(Builds, CarryWhatOnlyTheEngineKnows) {
+  struct Case {
+    God god;
+    ActionKind kind;
+    Square (*chosen)(const KelvarionGame2&, int pawnid, const Build&);
+  };
+  const Case cases[] = {
+      {God::Ares, ActionKind::Remove, [](const KelvarionGame2&, int, const Build& b) { return b.GodAresDestroy; }},
+      {God::EuropaTalus, ActionKind::Talus, [](const KelvarionGame2& game, int pawnid, const Build& b) {
+         return b.TalusToken.set() ? game.worker({game.activeplayer, pawnid}).at + b.TalusToken : kNoSquare;
+       }}};
+  const auto less = [](Square a, Square b) { return std::pair(a.x, a.z) < std::pair(b.x, b.z); };
+  using Squares = std::set<Square, decltype(less)>;
+  std::mt19937 chance(5);
+  for (const Case& c : cases)
+    for (int i = 0; i < 10; ++i) {
+      EnginePosition position(c.god, God::Mortal, 10, chance);
+      position.playUntil(c.kind, chance);
+      Squares offered(less);
+      for (const Action& a : position.legal)
+        if (a.is(c.kind)) offered.insert(a.to);
+      int matching = 0;
+      for (const int pawnid : {0, 1}) {
+        Squares chosen(less);
+        for (const Build& build : AllowedBuild(position.game, pawnid, true))
+          if (const Square s = c.chosen(position.game, pawnid, build); s.set()) chosen.insert(s);
+        matching += chosen == offered;
+      }
+      EXPECT_GE(matching, 1) << namesOf(c.god).card << " in " << written(position.game);
     }
 }
 

@@ -76,7 +76,7 @@ bool lovers(const KelvarionGame2& game, int eros) {
 std::optional<int> Judge::decided() const {
   const int winner = winnerOf(game);
   if (winner == -1) return std::nullopt;
-  if (game.SteppedUpOneLevel.set()) return won(game.SteppedUpOneLevel);
+  if (winner == game.SteppedUpOneLevel.player) return won(game.SteppedUpOneLevel);
   if (game.PanSteppingDown2 != -1) return won({winner, game.PanSteppingDown2});
   return winner == game.thinker ? kWin : -kWin;
 }
@@ -212,12 +212,11 @@ int evaluate(const KelvarionGame2& game, int playerid, const Line& line) {
 }
 
 int winnerOf(const KelvarionGame2& game) {
+  const int chronus = game.CheckIfGodisPlaying(God::Chronus), eros = game.CheckIfGodisPlaying(God::Eros);
+  if (chronus != -1 && game.GodChronusNumberofDomes > 4) return chronus;
+  if (eros != -1 && lovers(game, eros)) return eros;
   if (game.SteppedUpOneLevel.set()) return game.SteppedUpOneLevel.player;
-  if (game.PanSteppingDown2 != -1) return game.CheckIfGodisPlaying(God::Pan);
-  if (game.GodChronusNumberofDomes > 4 && game.isPlayingGod(God::Chronus))
-    return game.CheckIfGodisPlaying(God::Chronus);
-  const int eros = game.CheckIfGodisPlaying(God::Eros);
-  return eros != -1 && lovers(game, eros) ? eros : -1;
+  return game.PanSteppingDown2 == -1 ? -1 : game.CheckIfGodisPlaying(God::Pan);
 }
 
 int MoeraeMultiplier(const KelvarionGame2& game, PawnName pawn) {
