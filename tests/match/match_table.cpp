@@ -1,6 +1,7 @@
 #include "match_table.h"
 
 #include <chrono>
+#include <exception>
 #include <stdexcept>
 #include <thread>
 
@@ -8,19 +9,30 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/model/computer_player.h"
-#include "runtime/input.h"
-#include "runtime/model.h"
 #include "runtime/widgets.h"
 #include "scenes/match_scene.h"
 
 namespace {
 constexpr double kFrame = 1.0 / 20;
 constexpr int kLongest = 60 * 60;  // frames
+
+struct Run {
+  bool over = false;
+  std::exception_ptr error;
+};
+runtime::Sequence watched(runtime::Sequence playing, std::shared_ptr<Run> run) {
+  try {
+    co_await std::move(playing);
+  } catch (...) {
+    run->error = std::current_exception();
+  }
+  run->over = true;
+}
 }  // namespace
 
 MatchTable::MatchTable(Chair first, Chair second, int seed, const std::string& dataFolder)
     : app({.dataFolder = dataFolder, .assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = std::uint64_t(seed)}),
-      aim_(unsigned(seed)) {
+      seed_(seed) {
   KelvarionGame::log = false;
   WriteMatchDefaults();
   const Chair* chairs[] = {&first, &second};
@@ -37,7 +49,7 @@ void MatchTable::open() {
   app.loadScene("MenuMultiplayer");
   frames(4);
   gm = app.findComponent<GameManager>();
-  view_ = view();
+  finger_ = std::make_unique<replay::Finger>(*gm, unsigned(seed_));
 }
 
 void MatchTable::hurryComputers() {
@@ -65,46 +77,13 @@ bool MatchTable::rest() {
   return quiet > 0;
 }
 
-void MatchTable::tap(Square s) {
-  while (view() != view_) {  // a power turns the world
-    view_ = view();
-    frames();
-  }
-  for (const runtime::Vec2 view : {runtime::Vec2{}, {0, -75}, {30, 15}, {30, 105}, {40, 195}}) {
-    if (view != runtime::Vec2{}) look(view);
-    if (const auto point = visiblePoint(s)) return touch(*point);
-  }
-  throw std::runtime_error("nobody can see " + cellOf(s));
-}
-
-void MatchTable::touch(runtime::Vec2 point) {
-  app.input().touch(0, runtime::Touch::kBegan, point);
-  frames();
-  app.input().touch(0, runtime::Touch::kEnded, point);
-  frames();
-}
-
-runtime::Vec3 MatchTable::view() const { return app.find("CameraPivot")->localAngles(); }
-
-void MatchTable::look(runtime::Vec2 angles) {
-  app.find("CameraPivot")->setLocalAngles({angles.x, angles.y, 0});
-  view_ = view();
-}
-
-std::optional<runtime::Vec2> MatchTable::visiblePoint(Square s) {
-  const PawnManager* worker = gm->workerAt(s);
-  if (worker && !worker->object().active()) worker = nullptr;
-  std::uniform_real_distribution<float> aside(-1.2f, 1.2f), up(0, 1.5f);
-  for (int tries = 0; tries < 60; ++tries) {
-    // Somewhere around the worker, or on the ground and the walls above it.
-    runtime::Vec3 point = gm->pointOn(s) + runtime::Vec3{aside(aim_), 0, aside(aim_)} * (worker ? 0.4f : 1);
-    point.y = worker ? point.y + up(aim_) : gm->boardSize + up(aim_) / 1.5f * (point.y - gm->boardSize);
-    const runtime::Vec2 onScreen = app.mainCamera()->toScreen(point);
-    const std::vector<runtime::Object*> under = app.input().under(onScreen);
-    const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
-    if (seen && seen->square() == s) return onScreen;
-  }
-  return std::nullopt;
+// By a service of the match: an undo doesn't end it.
+void MatchTable::run(runtime::Sequence playing) {
+  const auto run = std::make_shared<Run>();
+  gm->startService(watched(std::move(playing), run));
+  for (int i = 0; i < kLongest && !run->over; ++i) frames();
+  if (run->error) std::rethrow_exception(run->error);
+  if (!run->over) throw std::runtime_error("nothing comes of it");
 }
 
 bool MatchTable::offers(std::string_view button) const {

@@ -8,13 +8,14 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <optional>
-#include <random>
 #include <string>
 #include <string_view>
 
 #include "match/game_manager.h"
 #include "runtime/app.h"
+#include "tools/dev/replay/finger.h"
 
 struct Chair {
   God god = God::Mortal;
@@ -35,20 +36,21 @@ class MatchTable {
   bool rest();
   void letThink();  // the computer does so in a thread of its own, which needs its time
 
-  // Touches the worker who stands there, or else the square, at some point where it can be seen. Turns the view when
-  // there is none.
-  void tap(Square);
-  void touch(runtime::Vec2 screenPoint);
-  std::optional<runtime::Vec2> visiblePoint(Square);  // in the present view, another one each time
-  void look(runtime::Vec2 angles);                    // down and round; the match begins at (0, -75)
-  bool press(std::string_view button);                // false: it isn't offered
+  void run(runtime::Sequence);  // frames until it has ended; what it throws arrives here
+
+  // With the finger: the worker who stands there, or else the square.
+  void tap(Square s) { run(finger_->tap(s)); }
+  void touch(runtime::Vec2 screenPoint) { run(finger_->touch(screenPoint)); }
+  std::optional<runtime::Vec2> visiblePoint(Square s) { return finger_->visiblePoint(s); }
+  void look(runtime::Vec2 angles) { finger_->look(angles); }
+  replay::Finger& finger() { return *finger_; }
+  bool press(std::string_view button);  // false: it isn't offered
   bool offers(std::string_view button) const;
 
   void open();            // the scene anew, with another match
   void hurryComputers();  // another match, in which they take no time to speak of
 
  private:
-  runtime::Vec3 view() const;
-  runtime::Vec3 view_;  // as it was left
-  std::mt19937 aim_;
+  int seed_;
+  std::unique_ptr<replay::Finger> finger_;
 };

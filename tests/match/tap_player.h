@@ -1,29 +1,22 @@
-// TapPlayer: plays actions of the engine as a person would, by taps and buttons.
+// Whole actions by taps and buttons, for tests: the match's frames run meanwhile.
 #pragma once
 
-#include <string>
+#include <string_view>
+#include <utility>
 
-#include "match/model/actions.h"
 #include "match_table.h"
+#include "tools/dev/replay/tap_player.h"
 
 class TapPlayer {
  public:
-  explicit TapPlayer(MatchTable& table) : match(table), gm(*table.gm) {}
+  explicit TapPlayer(MatchTable& table) : match(table), player_(*table.gm, table.finger()) {}
 
-  void play(Action);  // a copy: the list that it stands in changes meanwhile
+  void play(Action a) { match.run(player_.play(std::move(a))); }
   void play(std::string_view action) { play(parseAction(action)); }
   // Some of what the engine allows can't be reached by the match's buttons.
-  bool canPlay(const Action&) const;
+  bool canPlay(const Action& a) const { return player_.canPlay(a); }
 
  private:
-  void tap(Square);
-  void select(Square worker);
-  void press(std::string_view button);
-  void move(const Action&);
-  void build(const Action&);
-  void pass();
-  void settle();  // the hourglass may run on
-
   MatchTable& match;
-  GameManager& gm;
+  replay::TapPlayer player_;
 };

@@ -1,0 +1,178 @@
+#include "tools/dev/replay/tap_player.h"
+
+#include <stdexcept>
+
+#include "runtime/app.h"
+#include "runtime/widgets.h"
+
+namespace replay {
+
+using runtime::Sequence;
+
+Sequence TapPlayer::settle() {
+  do co_await runtime::nextFrame();
+  while (gm.stepUnderWay());
+}
+
+Sequence TapPlayer::rest() {
+  for (int quiet = 0; quiet < 3; ++quiet) {
+    co_await runtime::nextFrame();
+    if (gm.stepUnderWay() || gm.CountDownStarted) quiet = 0;
+  }
+}
+
+Sequence TapPlayer::tap(Square s) {
+  co_await finger.tap(s);
+  co_await settle();
+}
+
+bool TapPlayer::offers(std::string_view button) const {
+  const runtime::Object* o = gm.app().find("Canvas")->child("ControlPanel/" + std::string(button));
+  return o && o->active();
+}
+
+Sequence TapPlayer::press(std::string_view button) {
+  if (!offers(button)) throw std::runtime_error(std::string(button) + " isn't offered");
+  gm.app().find("Canvas")->child("ControlPanel/" + std::string(button))->get<runtime::Button>()->pressed();
+  co_await settle();
+}
+
+Sequence TapPlayer::select(Square at) {
+  // Of the opponent: Dionysus and Eris take control of him first.
+  const bool controlled = gm.WhoIsThisPawnOwner(at) != gm.activeplayer || gm.GodDionysusSelectPlayer;
+  if (controlled && offers("GodDionysusSelect")) {
+    co_await press("GodDionysusSelect");
+    co_await rest();
+  }
+  const PawnManager* worker = gm.workerAt(at);
+  if (!worker) throw std::runtime_error("nobody stands on " + cellOf(at));
+  if (gm.activeWorker() != worker) co_await tap(at);
+  if (gm.activeWorker() != worker) throw std::runtime_error("the worker on " + cellOf(at) + " can't be chosen");
+}
+
+bool TapPlayer::canPlay(const Action& a) const {
+  if (gm.activeplayer == -1) return true;
+  // Who has taken control of the opponent plays on.
+  if (a.is(ActionKind::Pass) && gm.GodDionysusEndImpersonate && !gm.GodDionysusSelectPlayer) return false;
+  switch (gm.active().GodName) {
+    case God::Triton:
+      return a.end != a.from;  // round for nothing
+    case God::CastorPollux:
+      // Whoever wants to pass the build has said so before the step, and then the match passes by itself.
+      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : a.builds() && !gm.GodCastorPolluxBothMove);
+    default:
+      return true;
+  }
+}
+
+// The helpers below refer to this copy: it lives until they have ended.
+Sequence TapPlayer::play(const Action a) {
+  switch (a.kind) {
+    case ActionKind::Step:
+    case ActionKind::Path:
+    case ActionKind::Push:
+      co_return co_await move(a);
+    case ActionKind::Exchange:
+      co_return co_await exchange(a);
+    case ActionKind::Block:
+    case ActionKind::Dome:
+      co_return co_await build(a);
+    case ActionKind::DoubleBlock:
+      co_await tap(a.to);
+      co_return co_await tap(a.to);
+    case ActionKind::Place:
+      co_return co_await place(a);
+    case ActionKind::Force:
+      co_return co_await force(a);
+    case ActionKind::Swap:
+      co_return co_await swap(a);
+    case ActionKind::Wind:
+      co_return co_await tap(windTarget(a));
+    case ActionKind::Lull:
+      co_return co_await press("GodAeolusLull");
+    case ActionKind::HeroicBuild:
+      co_return co_await press("HeroHeraclesBuildDome");
+    case ActionKind::Resign:
+      co_return co_await press("Resign");
+    case ActionKind::Pass:
+      co_return co_await pass();
+    default:
+      co_await tap(a.to);
+      if (!entered(a)) co_await tap(a.to);  // the first tap has chosen the worker who stands there
+  }
+}
+
+// The Siren's arrow is shown in the middle, Aeolus's round his worker.
+Square TapPlayer::windTarget(const Action& a) const {
+  if (gm.activeplayer == -1) return {-a.direction.x, -a.direction.z};
+  return gm.activeWorker()->square() + a.direction;
+}
+
+Sequence TapPlayer::exchange(const Action& a) {
+  if (gm.active().GodName == God::Apollo) co_await select(a.from);
+  co_await tap(a.to);
+}
+
+Sequence TapPlayer::place(const Action& a) {
+  const bool jason = gm.activeplayer != -1 && gm.active().GodName == God::Jason;
+  if (jason && offers("HeroJasonPlacePawn")) co_await press("HeroJasonPlacePawn");
+  co_await tap(a.to);
+}
+
+Sequence TapPlayer::force(const Action& a) {
+  const God god = gm.active().GodName;
+  if (god == God::Charon) co_await select({(a.from.x + a.to.x) / 2, (a.from.z + a.to.z) / 2});
+  if (god == God::Odysseus && gm.activepawn == -1) co_await select(gm.worker(gm.activeplayer, 0)->square());
+  co_await tap(a.from);
+  if (god == God::Odysseus) co_await tap(a.to);
+}
+
+Sequence TapPlayer::swap(const Action& a) {
+  co_await tap(a.from);
+  co_await tap(a.to);
+  co_await select(a.otherFrom);
+  co_await tap(a.otherTo);
+}
+
+// Some gods' steps are entered one by one, and end with a button.
+Sequence TapPlayer::move(const Action& a) {
+  const God god = gm.active().GodName;
+  // One of the two alone would have to climb.
+  if (gm.opponent().GodName == God::Persephone && offers("CastorPolluxBothMove"))
+    co_await press("CastorPolluxBothMove");
+  co_await select(a.from);
+  if (god == God::Atalanta && a.is(ActionKind::Path)) co_await press("HeroAtalantaMoveFast");
+  if (a.otherFrom.set() && (god == God::Scylla || god == God::Proteus)) co_await tap(a.otherFrom);
+  for (const Hop& hop : a.hops)
+    if (!hop.forced) co_await tap(hop.to);
+  if (!entered(a) && offers("GodArtemisSkipMove")) co_await press("GodArtemisSkipMove");
+}
+
+Sequence TapPlayer::build(const Action& a) {
+  const God god = gm.active().GodName;
+  const bool lowDome = a.is(ActionKind::Dome) && gm.Buildings[a.to] < 3;
+  if (god == God::CastorPollux && offers("CastorPolluxBothBuild")) co_await press("CastorPolluxBothBuild");
+  if (offers("GodSirenSkipLure")) co_await press("GodSirenSkipLure");
+  if (a.builder.set()) co_await select(a.builder);
+  if (a.builder.set() && offers("HeroAchillesBuildBeforeMove")) co_await press("HeroAchillesBuildBeforeMove");
+  if (god == God::Polyphemus && offers("HeroHeraclesBuildDome")) co_await press("HeroHeraclesBuildDome");
+  if (god == God::Selene && lowDome) co_await press("HeroHeraclesBuildDome");
+  if (god == God::Atlas && gm.AtlasWantsDome() != lowDome) gm.atlasToggle()->set(lowDome);
+  co_await tap(a.to);
+  // Hephaestus leaves it at one block.
+  if (!entered(a) && offers("GodDemeterPoseidonSkipBuild")) co_await press("GodDemeterPoseidonSkipBuild");
+}
+
+Sequence TapPlayer::pass() {
+  static constexpr std::string_view kButtons[] = {
+      "GodArtemisSkipMove",     "GodDemeterPoseidonSkipBuild",  "GodAresSkipDestroy", "GodDionysusSkipSelect",
+      "GodMedusaEliminatePawn", "GodCharybdisSkipWhirpool",     "GodNemesisSkipSwap", "HeroMedeaRemoveBlock",
+      "HeroJasonSkipPlacePawn", "GodEuropaTalusSkipPlaceToken", "GodAeolusPass"};
+  for (const std::string_view button : kButtons)
+    if (offers(button)) co_return co_await press(button);
+  // Castor and Pollux without workers.
+  if (gm.active().m_Pawns.empty() && offers("CastorPolluxBothMove")) co_return co_await press("CastorPolluxBothMove");
+  throw std::runtime_error("nothing to pass with");
+}
+
+}  // namespace replay
