@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <string>
 
+#include "app/online/connection.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
@@ -151,7 +152,10 @@ void connectOnline(runtime::App& app, const std::string& given) {
     if (problem) app.log("Can't keep the account: " + problem.message());
   }
   const std::string account = given.empty() ? runtime::SettingsFile(file).text("account") : given;
-  if (const auto address = runtime::PostAddress::read(account)) app.post = runtime::connectPost(app, *address);
+  const auto address = runtime::PostAddress::read(account);
+  if (!address) return;
+  app.post = runtime::connectPost(app, *address);
+  serverAddress = address->host;
 }
 
 }  // namespace

@@ -175,7 +175,7 @@ MqttPost::~MqttPost() {
 }
 
 std::string MqttPost::trouble() const {
-  if (elsewhere_) return "You are signed in on another device.";
+  if (elsewhere_) return kSignedInElsewhere;
   if (connected_) return "";
   return refused_ ? "The server doesn't know you: account or key are wrong." : "The server doesn't answer.";
 }

@@ -10,6 +10,9 @@
 
 namespace runtime {
 
+// `trouble()` of the device that was there first: an account plays on one at a time.
+inline constexpr const char* kSignedInElsewhere = "You are signed in on another device.";
+
 class PostBox : public Post {
  public:
   PostBox(App& app, std::string account) : app_(app), account_(std::move(account)) {}

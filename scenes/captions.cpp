@@ -90,6 +90,15 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"RATINGS", "CLASSIFICA"},
     {"Achievements and ratings need an account, and there is none yet.",
      "Obiettivi e classifica richiedono un account, che ancora non c’è."},
+    // Online play
+    {"RATING", "PUNTEGGIO"},
+    {"FIND MATCH", "CERCA AVVERSARIO"},
+    {"PRIVATE MATCH", "PARTITA PRIVATA"},
+    {"PLAY WITH A FRIEND", "GIOCA CON UN AMICO"},
+    {"CREATE MATCH", "CREA PARTITA"},
+    {"JOIN MATCH", "UNISCITI"},
+    {"or type the code of your friend's match:", "o scrivi il codice della partita del tuo amico:"},
+    {"This code doesn't exist. Six digits, please.", "Questo codice non esiste. Servono sei cifre."},
     // The companion for the physical board
     {"TUTORIALS", "TUTORIAL"},
     {"SELECT GODS", "SCEGLI GLI DEI"},

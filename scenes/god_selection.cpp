@@ -25,18 +25,6 @@ namespace {
 
 constexpr float kFine = 2;  // units of this canvas in one of the screen
 
-// A notice that goes after three seconds.
-class Leaves : public Component {
- public:
-  void begin() override { start(leave()); }
-
- private:
-  Sequence leave() {
-    co_await seconds(3);
-    object().destroy();
-  }
-};
-
 // What stands in a column is measured in units of the screen.
 Object& column(Object& strip, int number) {
   Box& box =
@@ -273,7 +261,7 @@ void addSearchNotice(Object& o) {
   Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {700, 150}}, "panel.gold").object();
   panel.setLocalScale(kFine);
   text(panel, "Text", {kCentre, {0, 0}, {640, 110}}, "A search is running. Stop it first.", 34);
-  o.add<Leaves>();
+  leaveSoon(o);
 }
 
 // --- The scene
@@ -361,7 +349,7 @@ void addGodSelection(App& app) {
   app.addTemplate("CharacterSelect_Button", addTile);
   app.addTemplate("FeaturedGodPrefab", addFeaturedGod);
   app.addTemplate("LockedGodNotice", addLockedGodNotice);
-  app.addTemplate("SearchOngoing2", addSearchNotice);
+  for (const char* notice : {"SearchOngoing", "SearchOngoing2"}) app.addTemplate(notice, addSearchNotice);
   app.addScene("CharacterSelect", [](App& a) { build(a, false); });
   app.addScene("MultiplayerLobby", [](App& a) { build(a, true); });
 }

@@ -13,6 +13,23 @@ namespace scenes {
 
 using namespace runtime;
 
+namespace {
+
+class Leaves : public Component {
+ public:
+  void begin() override { start(leave()); }
+
+ private:
+  Sequence leave() {
+    co_await seconds(3);
+    object().destroy();
+  }
+};
+
+}  // namespace
+
+void leaveSoon(Object& notice) { notice.add<Leaves>(); }
+
 Object& menuCamera(App& app) {
   Object& camera = app.create("Main Camera");
   camera.add<Camera>().background = Color::hex(0x1E608C);

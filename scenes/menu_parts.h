@@ -17,4 +17,6 @@ void addLockIcon(runtime::App&);  // "OdysseyLockIconPrefab"
 void addGlorySprites();
 runtime::Object& gloryMeter(runtime::Object& parent);
 
+void leaveSoon(runtime::Object& notice);  // after three seconds
+
 }  // namespace scenes

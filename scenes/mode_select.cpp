@@ -2,11 +2,11 @@
 
 #include <string>
 
-#include "app/online/online_menu.h"
 #include "app/shell/back_key.h"
 #include "app/shell/mode_select.h"
 #include "runtime/model.h"
 #include "scenes/menu_parts.h"
+#include "scenes/online_menu.h"
 #include "scenes/parts.h"
 #include "scenes/pen.h"
 #include "scenes/skies.h"
@@ -92,28 +92,6 @@ Toggle& addTutorialToggle(Object& captions) {
   return toggle;
 }
 
-// --- The online panel
-
-OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
-  Object& menu = widget(screen, "OnlineMenu", {kCentre, {0, 0}, {0, 0}}).object();
-  menu.get<Box>()->stretch();
-  Object& all = widget(menu, "OnlineBackground", {kCentre, {0, 0}, {0, 0}}).object();
-  all.get<Box>()->stretch();
-  auto& group = all.add<CanvasGroup>();
-  picture(all, "Night", {kCentre, {0, 0}, {kUnitsWide * 1.05f, kUnitsWide * 0.8f}}, "sky.night").keepPixels = true;
-  view(all, "Isle", {kCentre, {0, 230}, {1300, 1374}}, 10.6f, {30, 30, 0}, [](Object& stage) {
-    addStone(stage, Stone::kOnline);
-  }).tint = {0.8f, 0.86f, 1};  // by moonlight
-  gloryMeter(widget(all, "Glory", {kTop, {0, -170}, {1200, 208}}).object()).setLocalScale(1.5f);
-  Object& panel = picture(all, "Panel", {kCentre, {0, -640}, {1100, 130}}, "panel.gold").object();
-  panel.setLocalScale(kUsual);
-  text(panel, "Missing", {kCentre, {0, 0}, {1040, 100}}, "Playing online isn't possible yet.", 40);
-  Button& back = iconButton(all, "Back", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
-  back.object().setLocalScale(kUsual);
-  back.object().add<WayBack>();
-  return menu.add<OnlineMenu>(OnlineMenu::Parts{.m_bgCanvas = group, .m_btnBack = back, .m_raycastBlocker = blocker});
-}
-
 void build(App& app) {
   menuCamera(app);
   Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
@@ -185,6 +163,7 @@ void build(App& app) {
 void addModeSelect(App& app) {
   addSkies();
   addGlorySprites();
+  addOnlineMenuTemplates(app);
   for (const bool on : {true, false})
     addSprite(on ? "guided.on" : "guided.off", [on](Painter& p, Rect r, Color tint) { drawSwitch(p, r, on, tint); });
   app.addScene("ModeSelect", build);

@@ -6,6 +6,7 @@
 #include "net/online/match_making.h"
 #include "runtime/model.h"
 #include "scenes/loading.h"
+#include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/skies.h"
 
@@ -18,24 +19,12 @@ namespace {
 // The canvas has finer units; what is made for the usual ones stands on it twice as large.
 constexpr float kUnitsWide = 3840, kUsual = 2;
 
-// Goes by itself.
-class Fleeting : public Component {
- public:
-  void begin() override { start(leave()); }
-
- private:
-  Sequence leave() {
-    co_await seconds(3);
-    object().destroy();
-  }
-};
-
 void addCodeCopied(Object& o) {
   asWidget(o, {kTop, {0, -250}, {1000, 100}});
   o.setLocalScale(kUsual);
   picture(o, "Panel", {kCentre, {0, 0}, {1000, 100}}, "panel.gold").takesTaps = false;
   text(o, "Text", {kCentre, {0, 0}, {940, 70}}, "The code is on your clipboard. Send it to your friend.", 34);
-  o.add<Fleeting>();
+  leaveSoon(o);
 }
 
 void build(App& app) {

@@ -1,27 +1,74 @@
-// The online panel of the mode selection. Playing online doesn't exist yet: it says so and leads back.
+// The online panel of the mode selection: looks for an opponent, opens the panel for friends, and shows how the player
+// fares: his rating, and a path from the sea to the stars that he climbs by winning.
+//
+// It never talks to the network. A search is a wish in the settings, which NetworkManagerHUDCustomNew reads.
 #pragma once
+
+#include <string>
 
 #include "runtime/widgets.h"
 
 class ModeSelect;
+class PrivateMatchMenu;
 
 class OnlineMenu : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> m_bgCanvas;  // all of the panel
-    runtime::Ref<runtime::Button> m_btnBack;
-    runtime::Ref<runtime::Picture> m_raycastBlocker;  // the screen's own
+    runtime::Given<runtime::CanvasGroup> own;         // takes taps while nothing lies over the panel
+    runtime::Given<runtime::CanvasGroup> m_bgCanvas;  // all that is seen of it
+    runtime::Given<runtime::Button> m_btnFindMatch, m_btnPrivateMatch, m_btnBack;
+    runtime::Given<runtime::CanvasGroup> m_blackout;  // between this panel and the one for friends
+    runtime::Given<runtime::Box> m_scrollContent;     // the path
+    runtime::Given<runtime::CanvasGroup> m_UIButtonElements;
+    runtime::Given<runtime::Object> m_ELOIcon;
+    runtime::Given<runtime::Picture> m_raycastBlocker;  // the screen's own
   };
   explicit OnlineMenu(Parts parts) : p(std::move(parts)) {}
 
   void Enable(bool instant);
   void Disable();
+  void FindMatchPressed();  // or stops the search that runs in the background
+  void PrivateMatchPressed();
+
   void begin() override;
+  void frameStep() override;
   void onShown() override;
   void onHidden() override;
 
-  runtime::Ref<ModeSelect> m_modeSelect;  // set by the scene: the two know each other
+  // Set by the scene: they know each other.
+  runtime::Ref<ModeSelect> m_modeSelect;
+  runtime::Ref<PrivateMatchMenu> m_privateMatchMenu;
+  const Parts& parts() const { return p; }
 
  private:
+  runtime::Sequence CoroutineEnable(bool instant);
+  runtime::Sequence CoroutineDisable();
+  runtime::Sequence AnimateScrollContent(bool instant);
+  runtime::Sequence EnableUIButtonElements(double delay, double time);
+  runtime::Sequence TryShowGloryReward();
+  runtime::Sequence AnimateFindMatchButton();
+  runtime::Sequence CreateSmokeCoroutine();
+  runtime::Sequence CreateShineCoroutine();
+
   Parts p;
+  bool open_ = false;
+};
+
+// The player's rating on its icon.
+class ELODisplay : public runtime::Component {
+ public:
+  explicit ELODisplay(runtime::Text& text) : ELOUIText(text) {}
+  void begin() override;
+
+ private:
+  runtime::Ref<runtime::Text> ELOUIText;
+};
+
+// One sparkle on it.
+class ELOShineEffect : public runtime::Component {
+ public:
+  void begin() override { start(shine()); }
+
+ private:
+  runtime::Sequence shine();
 };

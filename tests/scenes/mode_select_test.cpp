@@ -69,17 +69,17 @@ TEST_F(ModeSelection, AStoneInFlightIsRememberedWhenItIsTapped) {
 TEST_F(ModeSelection, TheOnlinePanelHandsTheScreenBack) {
   open();
   game.tap("StoneOnline");
-  game.run(3.2);
-  EXPECT_TRUE(game.shown("Missing"));
+  game.run(5.2);
+  EXPECT_TRUE(game.shown("FindMatch"));
   for (int round = 0; round < 2; ++round) {
     game.key("Escape");
     game.run(3);
-    EXPECT_FALSE(game.shown("Missing"));
+    EXPECT_FALSE(game.shown("FindMatch"));
     EXPECT_EQ(app.sceneName(), "ModeSelect");
     if (round == 1) break;
     ASSERT_TRUE(game.tap("StoneOnline"));
-    game.run(3.2);
-    EXPECT_TRUE(game.shown("Missing"));
+    game.run(5.2);
+    EXPECT_TRUE(game.shown("FindMatch"));
   }
   game.tap("StoneLocal");
   EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "CharacterSelect"; }, 2)) << "all stones are back";
@@ -88,7 +88,7 @@ TEST_F(ModeSelection, TheOnlinePanelHandsTheScreenBack) {
   setting::openOnlineCanvas = true;
   game.open("ModeSelect");
   game.run(0.1);
-  EXPECT_TRUE(game.shown("Missing"));
+  EXPECT_TRUE(game.shown("FindMatch"));
   EXPECT_FALSE(setting::openOnlineCanvas());
   game.tap("Back");
   game.run(3);

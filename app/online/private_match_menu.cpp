@@ -1,0 +1,130 @@
+#include "app/online/private_match_menu.h"
+
+#include <algorithm>
+#include <array>
+
+#include "app/online/connection.h"
+#include "app/online/online_menu.h"
+#include "match/catalogue/settings.h"
+#include "match/services/screens.h"
+#include "presentation/sounds.h"
+#include "runtime/tween.h"
+
+using runtime::seconds;
+using runtime::Sequence;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
+
+namespace {
+constexpr float kHidden = 2900;
+constexpr double kSlide = 0.75;
+}  // namespace
+
+void PrivateMatchMenu::onShown() {
+  p.m_btnBack->pressed.add(this, [this] { Disable(); });
+  p.m_btnCreateMatch->pressed.add(this, [this] { CreateMatchPressed(); });
+  p.m_btnJoinMatch->pressed.add(this, [this] { JoinMatchPressed(); });
+  p.m_codeDoesntExistPanelBtn->pressed.add(this, [this] { CodeDoesntExistPressed(); });
+}
+
+void PrivateMatchMenu::onHidden() {
+  for (const auto& button : {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn})
+    if (button) button->pressed.remove(this);
+}
+
+void PrivateMatchMenu::Enable() {
+  if (_disableButtons) return;
+  object().get<runtime::CanvasGroup>()->takesTaps = true;
+  tween::anchoredY(object(), 0, kSlide).curve(ease::outBack);
+}
+
+void PrivateMatchMenu::Disable() {
+  if (_disableButtons) return;
+  playClick();
+  start(CoroutineDisable());
+}
+
+Sequence PrivateMatchMenu::CoroutineDisable() {
+  _disableButtons = true;
+  tween::anchoredY(object(), kHidden, kSlide).curve(ease::outBack);
+  tween::opacity(p.m_onlineMenu->parts().m_blackout->object(), 0, kSlide);
+  co_await seconds(kSlide);
+  _disableButtons = false;
+  object().get<runtime::CanvasGroup>()->takesTaps = false;  // the back key would find its way back up there
+  p.m_onlineMenu->Enable(false);
+}
+
+// --- The code
+
+// The last digit of the hundredths first, so that codes drawn shortly after each other look different.
+std::string PrivateMatchMenu::RoomCode(const runtime::Date& utc) {
+  const int hundredths = utc.millisecond < 100 ? utc.millisecond : utc.millisecond / 10;
+  const std::array digits{utc.minute / 10, utc.minute % 10, utc.second / 10,
+                          utc.second % 10, hundredths / 10, hundredths % 10};
+  std::string code;
+  for (int i = 5; i >= 0; --i) code += char('0' + (digits[std::size_t(i)] + i + 1) % 10);
+  return code;
+}
+
+// Blanks around it and a sign are let through: the waiting room then says that there is no such match.
+bool PrivateMatchMenu::isCode(const std::string& typed) {
+  std::string_view number = typed;
+  while (number.starts_with(' ')) number.remove_prefix(1);
+  while (number.ends_with(' ')) number.remove_suffix(1);
+  if (number.starts_with('-') || number.starts_with('+')) number.remove_prefix(1);
+  return typed.size() == 6 && !number.empty() &&
+         std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+}
+
+void PrivateMatchMenu::search(bool host, const std::string& code) {
+  setting::privateRoom = true;
+  setting::privateRoomRole = host ? setting::Role::Server : setting::Role::Client;
+  setting::privateRoomNotFound = false;
+  for (const auto& seat : {setting::privateRoomRoleForPlayerOne, setting::privateRoomRoleForPlayerTwo})
+    seat = setting::Drawn::None;
+  setting::privateRoomCode = code;
+  goTo(Screen::MultiplayerWaitingRoom);
+}
+
+void PrivateMatchMenu::CreateMatchPressed() {
+  if (_disableButtons || !askForConnection(app())) return;
+  playClick();
+  const std::string code = RoomCode(runtime::dateOf(app().clock.utcMilliseconds()));
+  search(true, code);
+  app().clipboard.setText(code);
+}
+
+void PrivateMatchMenu::JoinMatchPressed() {
+  if (_disableButtons || !askForConnection(app())) return;
+  playClick();
+  if (isCode(p.m_inputJoin->value()))
+    search(false, p.m_inputJoin->value());
+  else
+    start(EnableCodeDoesntExistPanel());
+}
+
+// --- What was typed is no code
+
+Sequence PrivateMatchMenu::EnableCodeDoesntExistPanel() {
+  p.m_codeDoesntExistPanelBtn->interactable = false;
+  p.m_codeDoesntExistPanel->takesTaps = true;
+  tween::opacity(p.m_codeDoesntExistPanel->object(), 1, 0.25);
+  runtime::Object& box = *p.m_codeDoesntExistPanel->object().child(std::size_t(1));
+  box.setLocalScale(0);
+  tween::scale(box, 2, 0.5).curve(ease::outBack);
+  co_await seconds(0.5);
+  p.m_codeDoesntExistPanelBtn->interactable = true;
+}
+
+void PrivateMatchMenu::CodeDoesntExistPressed() {
+  playClick();
+  start(CodeDoesntExistPressedIEnumerator());
+}
+
+Sequence PrivateMatchMenu::CodeDoesntExistPressedIEnumerator() {
+  p.m_codeDoesntExistPanelBtn->interactable = false;
+  tween::opacity(p.m_codeDoesntExistPanel->object(), 0, 0.25);
+  tween::scale(*p.m_codeDoesntExistPanel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
+  co_await seconds(0.5);
+  p.m_codeDoesntExistPanel->takesTaps = false;
+}

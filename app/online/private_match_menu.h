@@ -1,0 +1,42 @@
+// The panel for a match between friends: one creates it and gets a code of six digits, the other one types it.
+#pragma once
+
+#include <string>
+
+#include "runtime/app.h"
+#include "runtime/widgets.h"
+
+class OnlineMenu;
+
+class PrivateMatchMenu : public runtime::Component {
+ public:
+  struct Parts {
+    runtime::Given<runtime::Button> m_btnCreateMatch, m_btnJoinMatch, m_btnBack;
+    runtime::Given<runtime::TextField> m_inputJoin;
+    runtime::Given<OnlineMenu> m_onlineMenu;                      // the panel below
+    runtime::Given<runtime::CanvasGroup> m_codeDoesntExistPanel;  // its second child is the box
+    runtime::Given<runtime::Button> m_codeDoesntExistPanelBtn;
+  };
+  explicit PrivateMatchMenu(Parts parts) : p(std::move(parts)) {}
+
+  void Enable();
+  void Disable();
+  void CreateMatchPressed();
+  void JoinMatchPressed();
+  void CodeDoesntExistPressed();
+
+  void onShown() override;
+  void onHidden() override;
+
+  static std::string RoomCode(const runtime::Date& utc);  // from the clock: nobody else has it within the same hour
+  static bool isCode(const std::string& typed);
+
+ private:
+  void search(bool host, const std::string& code);
+  runtime::Sequence CoroutineDisable();
+  runtime::Sequence EnableCodeDoesntExistPanel();
+  runtime::Sequence CodeDoesntExistPressedIEnumerator();
+
+  Parts p;
+  bool _disableButtons = false;  // while it slides away
+};

@@ -1,0 +1,179 @@
+#include "scenes/online_menu.h"
+
+#include "app/online/private_match_menu.h"
+#include "app/shell/back_key.h"
+#include "app/shell/menu_script.h"
+#include "runtime/tween.h"
+#include "scenes/menu_parts.h"
+#include "scenes/online_path.h"
+#include "scenes/parts.h"
+#include "scenes/pen.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+constexpr float kUsual = 2;  // units of this canvas in one of the screen
+
+Object& whole(Object& parent, const char* name) {
+  Object& made = widget(parent, name, {kCentre, {0, 0}, {0, 0}}).object();
+  made.get<Box>()->stretch();
+  return made;
+}
+
+CanvasGroup& hidden(Object& o) {
+  auto& group = o.add<CanvasGroup>();
+  group.opacity = 0;
+  group.takesTaps = false;
+  return group;
+}
+
+Button& wayBack(Object& parent) {
+  Button& back = iconButton(parent, "Back", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
+  back.object().setLocalScale(kUsual);
+  back.object().add<WayBack>();
+  return back;
+}
+
+// --- The panel
+
+Object& addRatingIcon(Object& panel) {
+  Object& icon = picture(panel, "RatingIcon", {kCentre, {-900, 250}, {560, 560}}, "medal.1").object();
+  Text& rating = text(icon, "Rating", {kCentre, {0, 20}, {440, 190}}, "", 150, color::kMarble, Font::kTitle);
+  rating.automaticSize = true;
+  rating.smallest = 60, rating.largest = 150;
+  text(icon, "Label", {kCentre, {0, -110}, {380, 80}}, "RATING", 58, color::kMarble, Font::kTitle);
+  rating.object().add<ELODisplay>(rating);
+  auto& button = icon.add<Button>();
+  button.pressed.add(&button, [&button] {
+    if (auto* menu = button.app().findComponent<MenuScript>()) menu->ButtonLeaderboard();
+  });
+  return icon;
+}
+
+Button& mainButton(Object& parent, const char* name, float y, const char* caption, const char* sprite) {
+  Button& made = button(parent, name, {kCentre, {700, y}, {560, 150}}, caption, sprite);
+  made.object().setLocalScale(kUsual);
+  return made;
+}
+
+// --- The panel for friends
+
+PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
+  Object& menu = whole(screen, "PrivateMatchMenu");
+  menu.get<Box>()->setAnchored({0, 2900});
+  menu.add<CanvasGroup>().takesTaps = false;
+  Object& card = picture(menu, "Card", {kCentre, {0, 0}, {1100, 700}}, "panel.gold").object();
+  card.setLocalScale(kUsual);
+  text(card, "Title", {kCentre, {0, 275}, {960, 80}}, "PLAY WITH A FRIEND", 52, color::kInk, Font::kTitle);
+  Button& create = button(card, "CreateMatch", {kCentre, {0, 160}, {560, 110}}, "CREATE MATCH", "button.main");
+  text(card, "Or", {kCentre, {0, 42}, {900, 60}}, "or type the code of your friend's match:", 34, color::kSoftInk);
+  TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, "CODE");
+  code.longest = 7;
+  Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, "JOIN MATCH");
+  Button& back = wayBack(menu);
+
+  Object& notice = whole(menu, "CodePanel");
+  picture(notice, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
+  Object& box = picture(notice, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
+  box.setLocalScale(0);
+  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, "This code doesn't exist. Six digits, please.", 38, color::kInk,
+       Font::kTextBold);
+  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
+  close.object().add<WayBack>();
+  return menu.add<PrivateMatchMenu>(PrivateMatchMenu::Parts{.m_btnCreateMatch = create,
+                                                            .m_btnJoinMatch = join,
+                                                            .m_btnBack = back,
+                                                            .m_inputJoin = code,
+                                                            .m_onlineMenu = below,
+                                                            .m_codeDoesntExistPanel = hidden(notice),
+                                                            .m_codeDoesntExistPanelBtn = close});
+}
+
+// --- Little things that move
+
+class Puff : public Component {
+ public:
+  void begin() override { start(rise()); }
+
+ private:
+  Sequence rise() {
+    object().setLocalPosition({app().random(-250, 250), app().random(-50, 60), 0});
+    object().setLocalScale(0.4f);
+    tween::scale(object(), 1.3f, 1);
+    tween::localY(object(), object().localPosition().y + 90, 1);
+    tween::opacity(object(), 0, 1);
+    co_await seconds(1);
+    object().destroy();
+  }
+};
+
+void addPuff(Object& o) {
+  o.add<Box>().size = {130, 130};
+  auto& cloud = o.add<Picture>();
+  cloud.show("online.puff");
+  cloud.keepPixels = true;
+  cloud.takesTaps = false;
+  o.add<CanvasGroup>().takesTaps = false;
+  o.add<Puff>();
+}
+
+void addShine(Object& o) {
+  o.add<Box>().size = {2000, 2000};
+  auto& star = o.add<Picture>();
+  star.show("online.star");
+  star.takesTaps = false;
+  o.add<CanvasGroup>().takesTaps = false;
+  o.add<ELOShineEffect>();
+}
+
+}  // namespace
+
+OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
+  Object& menu = whole(screen, "OnlineMenu");
+  auto& own = menu.add<CanvasGroup>();
+  Object& all = whole(menu, "OnlineBackground");
+  Picture& path = picture(all, "ProgressPath", {kBottom, {0, 0}, {kPathWide, kPathHigh}}, "online.path");
+  Box& content = *path.object().get<Box>();
+  content.pivot = {0.5f, 0};
+  content.setAnchored({0, 0});
+
+  Object& icon = addRatingIcon(all);
+  Object& glory = widget(all, "Glory", {kCentre, {-900, -420}, {1200, 208}}).object();
+  gloryMeter(glory).setLocalScale(1.5f);
+  Object& buttons = whole(all, "OnlineButtons");
+  Button& find = mainButton(buttons, "FindMatch", 200, "FIND MATCH", "button.main");
+  Button& friends = mainButton(buttons, "PrivateMatch", -250, "PRIVATE MATCH", "button.blue");
+  Button& back = wayBack(buttons);
+
+  Picture& blackout = picture(screen, "Blackout", {kCentre, {0, 0}, {0, 0}}, "", {0, 0, 0});
+  blackout.object().get<Box>()->stretch();
+  auto& panel = menu.add<OnlineMenu>(OnlineMenu::Parts{.own = own,
+                                                       .m_bgCanvas = hidden(all),
+                                                       .m_btnFindMatch = find,
+                                                       .m_btnPrivateMatch = friends,
+                                                       .m_btnBack = back,
+                                                       .m_blackout = hidden(blackout.object()),
+                                                       .m_scrollContent = content,
+                                                       .m_UIButtonElements = hidden(buttons),
+                                                       .m_ELOIcon = icon,
+                                                       .m_raycastBlocker = blocker});
+  panel.m_privateMatchMenu = addPrivateMatchMenu(screen, panel);
+  return panel;
+}
+
+void addOnlineMenuTemplates(App& app) {
+  addSprite("online.path", drawOnlinePath);
+  addSprite("online.puff", [](Painter& p, Rect r, Color tint) {
+    const float soft = r.width * 0.3f;
+    p.shadow({r.x + soft, r.y + soft, r.width - 2 * soft, r.height - 2 * soft}, r.width * 0.2f, soft,
+             Color::hex(0xB48CE0).fade(0.55f) * tint);
+  });
+  addSprite("online.star", [](Painter& p, Rect r, Color tint) { Pen(p, r, tint).star({0, 0}, 1); });
+  app.addTemplate("PandoraBoxSmokePrefab", addPuff);
+  app.addTemplate("ELOShinePrefab", addShine);
+}
+
+}  // namespace scenes
