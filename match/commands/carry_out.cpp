@@ -76,10 +76,8 @@ Sequence carryOut(GameManager& gm, command::ChangePlayer) { return gm.turn().han
 Sequence carryOut(GameManager& gm, command::UndoPressed) { return gm.CTC->UndoPressedCoroutine(); }
 void carryOut(GameManager& gm, command::ResetGame) { gm.undo().ResetGame(); }
 void carryOut(GameManager& gm, command::Resign) { gm.ending().Resign(); }
-void carryOut(GameManager& gm, command::UpdateTurn c) {
-  (c.player == 0 ? gm.MultiplayerNumberOfTurns1 : gm.MultiplayerNumberOfTurns2) = c.actions;
-}
-void carryOut(GameManager& gm, command::UpdateTimerLeft c) { gm.OnlineTimeLeft = c.seconds; }
+void carryOut(GameManager& gm, command::UpdateTurn c) { gm.online().hear(c); }
+void carryOut(GameManager& gm, command::UpdateTimerLeft c) { gm.online().hear(c); }
 void carryOut(GameManager& gm, command::StopServer c) { gm.online().StopServer(c.player, false); }
 
 // --- Actions on the board

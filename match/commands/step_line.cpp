@@ -51,13 +51,27 @@ void StepLine::arrived(Command command, int seat) {
 
 void StepLine::frameStep() {
   while (!waiting_.empty() && isFree()) {
-    Waiting next = std::move(waiting_.front());
+    Waiting& first = waiting_.front();
+    if (!first.allowed) {
+      if (first.seat == gm.OriginalLocalPlayerId && sent_ > 0) --sent_;
+      first.allowed = !allows || allows(first.command, first.seat);
+      if (!first.allowed) {
+        waiting_.pop_front();
+        continue;
+      }
+    }
+    if (lacksItsAction()) return;
+    Waiting next = std::move(first);
     waiting_.pop_front();
-    if (next.seat == gm.OriginalLocalPlayerId && sent_ > 0) --sent_;
-    if (allows && !allows(next.command, next.seat)) continue;
     removesBlock_ = std::holds_alternative<command::RemoveBlock>(next.command);
     gm.start(run(std::move(next.command)));
   }
+}
+
+// What the engine is told is shown in the same frame: else the board would look stuck, as its worker has no more moves.
+bool StepLine::lacksItsAction() const {
+  return waiting_.size() == 1 && gm.activeplayer != -1 &&
+         std::holds_alternative<command::CallAi>(waiting_.front().command);
 }
 
 // The blocks of a tower start together: they wait for each other.

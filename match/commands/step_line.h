@@ -33,8 +33,10 @@ class StepLine : public Room {
   struct Waiting {
     Command command;
     int seat;
+    bool allowed = false;  // it has been asked
   };
   bool isFree() const;
+  bool lacksItsAction() const;
   runtime::Sequence run(Command);
 
   std::deque<Waiting> waiting_;

@@ -31,6 +31,7 @@ class ActionDispatch : public Room {
   void walk(Square);     // a step of a path
   void buildOn(Square);  // the first of two blocks
   void swapWith(Square);
+  bool entersPath(Square target) const;  // would this step be such a part?
 
  private:
   bool play(Square target);  // false: the tap means nothing
@@ -45,7 +46,6 @@ class ActionDispatch : public Room {
   const Action* artemisTo(Square target) const;
   const Action* buildOf(const PawnManager&, Square target) const;
   PawnManager* builderFor(Square target) const;
-  bool entersPath(Square target) const;
   bool buildsDome() const;
   Square offsetTo(Square target) const;
 

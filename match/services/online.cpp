@@ -65,6 +65,18 @@ void Online::introduce(const command::AlignNameandColorsELO& c) {
     }
 }
 
+void Online::hear(const command::UpdateTurn& c) {
+  const bool inStep = gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
+  (c.player == 0 ? gm.MultiplayerNumberOfTurns1 : gm.MultiplayerNumberOfTurns2) = c.actions;
+  if (inStep) apartSince_ = gm.app().clock.realTime;
+}
+
+bool Online::devicesInStep() const {
+  constexpr double kLongest = 5;
+  return !gm.Multiplayer || gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2 ||
+         gm.app().clock.realTime - apartSince_ > kLongest;
+}
+
 // --- Leaving
 
 void Online::StopServer(int stopper, bool stopit) {

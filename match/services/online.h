@@ -14,7 +14,7 @@ class CommandSender {
  public:
   virtual ~CommandSender() = default;
   virtual bool isMine() const = 0;  // of this device, and connected to the other one
-  virtual bool send(Command) = 0;  // false: it can't be sent, and nothing will come of it
+  virtual bool send(Command) = 0;   // false: it can't be sent, and nothing will come of it
 
   static CommandSender* ofThisDevice();  // null without a connection
 };
@@ -31,6 +31,10 @@ class Online : public Room {
   // match log. The sender only logs.
   void CallAi(const command::CallAi&);
   void introduce(const command::AlignNameandColorsELO&);
+  void hear(const command::UpdateTurn&);
+  void hear(const command::UpdateTimerLeft&);
+  // Both engines know the same actions. A device that says otherwise for long is no longer waited for.
+  bool devicesInStep() const;
   // A player left; -1: nobody did, there is only something to stop. `stopit`: at once.
   void StopServer(int stopper, bool stopit);
 
@@ -41,4 +45,6 @@ class Online : public Room {
 
  private:
   void refuse(const std::string& what);
+
+  double apartSince_ = 0, clockHeardAt_ = 0;  // real time
 };

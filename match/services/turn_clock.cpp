@@ -55,16 +55,24 @@ void timeOut(GameManager& gm, int player) {
 
 }  // namespace
 
+void Online::hear(const command::UpdateTimerLeft& c) {
+  gm.OnlineTimeLeft = c.seconds;
+  clockHeardAt_ = gm.app().clock.realTime;
+}
+
 void Online::DecrementOnlineTimer() {
   if (!gm.Multiplayer || setting::privateRoom() || !runs(gm)) return;
   const bool gaea = gm.legal().awaiting(awaits::kGaeaWorker);  // her worker has a time of its own
   const int player = onTurn(gm, gaea);
-  if (player == -1) return;
+  if (player == -1 || (player == gm.OriginalLocalPlayerId && gm.stepUnderWay())) return;  // it is between the devices
   float& left = gaea ? gm.TimeLeft2 : gm.TimeLeft;
   left -= float(gm.app().clock.realFrame);
   if (player == gm.OriginalLocalPlayerId) {
     gm.OnlineTimeLeft = left;
     gm.perform(command::UpdateTimerLeft{left});
+  } else if (constexpr float kGrace = 5; left < -kGrace && gm.app().clock.realTime - clockHeardAt_ > kGrace) {
+    // Whoever doesn't say any more how much time he has, has none.
+    return StopServer(player, false);
   }
   gm.timetoshow = gm.OnlineTimeLeft;
   show(gm, gm.timetoshow);

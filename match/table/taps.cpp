@@ -4,6 +4,7 @@
 
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
+#include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
@@ -98,7 +99,7 @@ bool Taps::scriptAllows(Square s, bool worker) const {
 bool Taps::devicesInStep() const {
   if (!gm.Multiplayer) return true;
   const bool started = gm.MultiplayerPlayer1Started && gm.MultiplayerPlayer2Started;
-  return started && gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
+  return started && gm.online().devicesInStep();
 }
 
 // --- Squares

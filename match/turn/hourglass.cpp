@@ -5,6 +5,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/online.h"
 #include "match/table/undo.h"
 #include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
@@ -157,7 +158,7 @@ bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
   if (!gm.Multiplayer) return !gm.m_Players[std::size_t(player)].isCPU;
   const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
   return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) &&
-         gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2;
+         gm.online().devicesInStep();
 }
 
 void CountdownTimerController::UndoPressed() {

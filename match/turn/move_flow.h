@@ -29,6 +29,7 @@ class MoveFlow : public Room {
 
   // Opens the step that the engine asks for after a move, or ends the turn.
   void goOn(int pawnid);
+  bool isOpenPath(const PawnManager&) const;  // it has made steps of which the engine hasn't heard
 
  private:
   struct Stepped {
@@ -42,7 +43,6 @@ class MoveFlow : public Room {
   void win(PawnManager&);
 
   // Paths (paths.cpp)
-  bool isOpenPath(const PawnManager&) const;
   std::string wayListed(const PawnManager&) const;
   void tellWinningPath(const PawnManager&);
   void goOnWithPath(PawnManager&);

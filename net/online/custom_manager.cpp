@@ -396,7 +396,13 @@ void CustomManager::deliver(Command command, int seat) {
                       protocol::textOf(asked, protocol::Direction::FromHost));
     return why.empty();
   };
-  if (!gm->line().allows) gm->line().allows = allows;
+  if (!gm->line().allows) {  // a new match
+    gm->line().allows = allows;
+    rights_ = {};
+  }
+  // Who has played it is certain; what he says about it isn't.
+  if (auto* told = std::get_if<command::CallAi>(&command); told && (told->client == 0 || told->client == 1))
+    told->client = seat, told->original = true;
   if (wayOf(command) == Way::Aside && !allows(command, seat)) return;
   gm->line().arrived(std::move(command), seat);
 }

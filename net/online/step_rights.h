@@ -2,9 +2,11 @@
 // out the same ones, and their boards stay equal whatever a stranger sends.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "match/commands/commands.h"
+#include "match/model/actions.h"
 
 class GameManager;
 
@@ -14,7 +16,10 @@ class StepRights {
   std::string refusal(const GameManager&, const Command&, int seat, int hostSeat);
 
  private:
-  // Who has told both engines an action: the step that shows it is his too, though the engines are further on.
-  int teller_ = -1;
-  bool refused_ = false;  // his last action: then the step that follows is left out as well
+  std::string refusalInLine(const GameManager&, const Command&, int seat);
+
+  // Both engines have been told an action, and the boards are still to show it. Until then its player does nothing
+  // else, though the engines may be further on than his turn.
+  std::optional<Action> told_;
+  int teller_ = -1, blocks_ = 0;  // of a tower that goes block by block
 };

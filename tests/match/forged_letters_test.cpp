@@ -1,0 +1,173 @@
+// What a dishonest device can send, and what comes of it: whoever isn't on turn changes nothing, and whatever the one
+// on turn sends, both boards stay equal.
+//
+// MANY=1000000 sends so many.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <cstdlib>
+#include <limits>
+
+#include "net/protocol/fields.h"
+#include "net/protocol/message.h"
+#include "tap_player.h"
+#include "tests/offered_gods.h"
+#include "two_devices.h"
+
+namespace {
+
+using Chance = std::mt19937;
+
+// Any command, with fields that mostly look right.
+class Forger {
+ public:
+  Forger(const GameManager& match, Chance& c) : gm(match), chance(c) {}
+
+  Command any() { return any(std::make_index_sequence<std::variant_size_v<AnyCommand>>{}); }
+
+  void operator()(int& v) { v = chance() % 40 == 0 ? int(chance()) : int(chance() % 6) - 1; }
+  void operator()(bool& v) { v = chance() % 2; }
+  void operator()(float& v) {
+    constexpr float kStrange[] = {0, -1, 1e30f, std::numeric_limits<float>::infinity(), NAN};
+    v = chance() % 4 == 0 ? kStrange[chance() % 5] : float(chance() % 50);
+  }
+  void operator()(Square& v) { v = {int(chance() % 5) - 2, int(chance() % 5) - 2}; }
+  void operator()(runtime::Color& v) { (*this)(v.r), (*this)(v.g), (*this)(v.b), (*this)(v.a); }
+  void operator()(std::vector<int>& v) {
+    v.resize(chance() % 3);
+    for (int& one : v) (*this)(one);
+  }
+  void operator()(std::string& v) {
+    const LegalActions& legal = gm.legal();
+    const std::string action = legal.empty() ? "" : (legal.begin() + std::ptrdiff_t(chance() % legal.size()))->text;
+    const std::string texts[] = {action,
+                                 action,
+                                 "Human - Move=" + action,
+                                 "Human - Pass\nHuman - Resign",
+                                 "Pass",
+                                 "Resign",
+                                 gm.lastAction(),
+                                 "a1->b2",
+                                 "Pawn-" + std::to_string(chance() % 2) + "-" + std::to_string(chance() % 2),
+                                 "Player1GodName",
+                                 "APOLLO",
+                                 "Apollo",
+                                 "GodAtlasBuildDome",
+                                 "event:/SFX/Generic/Refused",
+                                 "",
+                                 "<size=900>\xff\x01"};
+    v = texts[chance() % std::size(texts)];
+  }
+
+ private:
+  template <std::size_t... all>
+  Command any(std::index_sequence<all...>) {
+    const std::size_t wanted = chance() % sizeof...(all);
+    Command made;
+    ((all == wanted ? void(made = filled(std::variant_alternative_t<all, AnyCommand>{})) : void()), ...);
+    return made;
+  }
+  template <class C>
+  Command filled(C command) {
+    if constexpr (!std::is_empty_v<C>) protocol::eachField(command, [this](auto& field) { (*this)(field); });
+    return command;
+  }
+
+  const GameManager& gm;
+  Chance& chance;
+};
+
+// What a player sees, and what decides how the match goes on.
+std::string stateOf(const GameManager& gm) {
+  std::string all = TwoDevices::history(gm) + gm.legal().description + " turn " + std::to_string(gm.activeplayer) +
+                    " of " + std::to_string(gm.LocalPlayerId) + (gm.GameEnd ? " over" : "") + " pawn " +
+                    std::to_string(gm.activepawn);
+  for (const Player& player : gm.m_Players) all += " " + namesOf(player.GodName).card;
+  gm.eachWorker([&](const PawnManager& w) {
+    all += " " + cellOf(w.square()) + ":" + std::to_string(int(w.Status)) + (w.isPlaying ? "+" : "-");
+  });
+  eachSquare([&](Square s) { all += " " + std::to_string(gm.Buildings[s]); });
+  return all;
+}
+
+// These end the match, as they may.
+bool leaves(const Command& command) { return std::holds_alternative<command::StopServer>(command); }
+
+struct Forged {
+  int seat;
+  Command command;
+};
+std::string describe(const Forged& f) {
+  return std::to_string(f.seat) + " sent " + protocol::textOf(f.command, protocol::Direction::ToHost) + "\n";
+}
+
+// Some honest steps, then forged ones of one player, and so on. Empty when all went well.
+std::string playAgainstForgers(God first, God second, unsigned seed, int rounds, int forged) {
+  TwoDevices match(first, second, seed);
+  Chance chance(seed);
+  for (int round = 0; round < rounds; ++round) {
+    if (!match.rest()) return "never comes to rest";
+    if (match.gm(0).GameEnd) return "";
+    const int onTurn = match.gm(0).MayActHere() ? 0 : 1;
+    const bool mayAct = chance() % 4 == 0;
+    const int seat = mayAct ? onTurn : 1 - onTurn;
+    const std::string before = stateOf(match.gm(0));
+    std::string sent;
+    for (int i = 0; i < forged; ++i) {
+      Forger forger(match.gm(seat), chance);
+      const Forged one{seat, forger.any()};
+      if (leaves(one.command)) continue;
+      sent += describe(one);
+      match.send(seat, one.command);
+      if (chance() % 3 == 0) match.table(0).frames(int(chance() % 5));
+    }
+    if (!match.rest()) return mayAct ? "" : "never comes to rest after\n" + sent;
+    if (const std::string trouble = match.difference(); !trouble.empty()) return trouble + " after\n" + sent;
+    if (mayAct) return "";  // he may have spoilt his own turn
+    if (const std::string after = stateOf(match.gm(0)); after != before)
+      return "not on turn, but changed\n" + before + "\nto\n" + after + "\nafter\n" + sent;
+
+    match.table(0).frames(200);  // for so long a wrong count of actions keeps the other one waiting
+    const LegalActions& legal = match.gm(0).legal();
+    if (legal.onlyResign()) return "";
+    const Action next = *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
+    MatchTable& table = match.actor();
+    if (next.is(ActionKind::Resign) || !TapPlayer(table).canPlay(next)) continue;
+    try {
+      TapPlayer(table).play(next);
+    } catch (const std::exception& e) {
+      return std::string(e.what()) + " after\n" + sent;
+    }
+  }
+  return "";
+}
+
+TEST(ForgedLetters, ChangeNothing) {
+  const char* many = std::getenv("MANY");
+  const long wanted = many ? std::atol(many) : 3000;
+  Chance chance(std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 5);
+  constexpr int kRounds = 12, kForged = 12;
+  std::vector<std::pair<God, God>> pairs;
+  {
+    const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
+    const std::vector<God> gods = offeredGods();
+    for (long sent = 0; sent < wanted; sent += kRounds * kForged) {
+      const God god = gods[chance() % gods.size()];
+      pairs.emplace_back(god, opponentFor(god, chance));
+    }
+  }
+  if (const auto only = wantedPair()) {
+    EXPECT_EQ(playAgainstForgers(only->first, only->second, only->seed, kRounds, kForged), "");
+    return;
+  }
+  int failures = 0;
+  for (const auto& [first, second] : pairs) {
+    const unsigned seed = chance();
+    const std::string trouble = playAgainstForgers(first, second, seed, kRounds, kForged);
+    EXPECT_EQ(trouble, "") << namesOf(first).card << " against " << namesOf(second).card << ", " << seed;
+    failures += !trouble.empty();
+    if (failures == 5) break;
+  }
+}
+
+}  // namespace
