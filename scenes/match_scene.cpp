@@ -1,9 +1,11 @@
 #include "scenes/match_scene.h"
 
+#include "match/catalogue/developer.h"
 #include "match/game_manager.h"
 #include "net/online/local_host.h"
 #include "scenes/effects.h"
 #include "scenes/look.h"
+#include "scenes/match_developer.h"
 #include "scenes/match_screen.h"
 #include "scenes/match_sprites.h"
 #include "scenes/match_world.h"
@@ -19,6 +21,7 @@ void buildMatch(App& app) {
   buildMatchWorld(app);
   auto& gm = app.create("GameManager").add<GameManager>();
   connectMatchScreen(screen, gm);
+  if (withDeveloperTools) addDeveloperControls(screen);
 }
 
 void buildOnOneDevice(App& app) {

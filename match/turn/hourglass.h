@@ -5,6 +5,7 @@
 #include <array>
 #include <string_view>
 
+#include "runtime/app.h"
 #include "runtime/math.h"
 #include "runtime/object.h"
 #include "runtime/sequence.h"
@@ -56,7 +57,7 @@ class CountdownTimerController : public runtime::Component {
 // The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.
 class HourglassCountdown : public runtime::Component {
  public:
-  static constexpr int maxtime = 3;
+  static inline const runtime::PerApp<int> maxtime{3};  // a replay of a log counts less
   static constexpr double kStep = 0.5;  // seconds from one number to the next
   int time = maxtime;
   bool isGlow = false;     // an undo is offered

@@ -1,0 +1,32 @@
+#include "scenes/match_developer.h"
+
+#include "runtime/words.h"
+#include "scenes/parts.h"
+#include "tools/dev/replay/game_simulator.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+// A column at the left edge, where no square lies below it.
+void addDeveloperControls(Object& screen) {
+  float y = 260;
+  const auto next = [&y] { return Place{kLeft, {130, y -= 62}, {220, 54}}; };
+  TextField& file = textField(screen, "GameSimulatorFileName", next(), localized("log's name", "nome del log"));
+  Button& play = button(screen, "Replay", next(), localized("REPLAY", "RIGIOCA"));
+  Button& online = button(screen, "GameSimulatorToggleMultiplayer", next(), "Multiplayer (OFF)");
+  Button& side = button(screen, "HumanOrCPU", next(), localized("HUMAN OR CPU", "UMANO O CPU"));
+  Slider& level = slider(screen, "GameSimulatorCPULevel", next());
+  level.low = 1, level.high = 5, level.whole = true;
+  level.setWithoutNotify(3);
+
+  auto& simulator = screen.app()
+                        .create("GameSimulator")
+                        .add<GameSimulator>(GameSimulator::Parts{
+                            .fileName = file, .multiplayer = *online.object().getInChildren<Text>(), .level = level});
+  play.pressed.add(&simulator, [&simulator] { simulator.SimulateGame(); });
+  online.pressed.add(&simulator, [&simulator] { simulator.ToggleMultiplayer(); });
+  side.pressed.add(&simulator, [&simulator] { simulator.ToggleCPUHuman(); });
+}
+
+}  // namespace scenes

@@ -1,0 +1,147 @@
+// Match logs played again: each match comes out as it was.
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+#include <sstream>
+
+#include "engine/api/java_api_impl.h"
+#include "match/catalogue/developer.h"
+#include "match/catalogue/settings.h"
+#include "match/turn/hourglass.h"
+#include "runtime/widgets.h"
+#include "tap_player.h"
+#include "tests/offered_gods.h"
+#include "tools/dev/replay/game_simulator.h"
+
+namespace {
+
+struct DataFolder {
+  DataFolder() {
+    char name[] = "/tmp/replay-XXXXXX";
+    path = mkdtemp(name);
+  }
+  ~DataFolder() { std::filesystem::remove_all(path); }
+  std::filesystem::path path;
+};
+
+std::string joined(const std::vector<std::string>& words) {
+  std::string text;
+  for (const std::string& word : words) text += word + " ";
+  return text;
+}
+
+// What was done, from the action's word on: who did it may differ.
+std::string deedsIn(const std::filesystem::path& log) {
+  std::ifstream file(log);
+  std::string deeds;
+  for (std::string line; std::getline(file, line);) {
+    const std::size_t undo = line.find("Undo ("), equals = line.find('=');
+    const std::size_t word = line.substr(0, equals).rfind(" - ");
+    if (undo != line.npos)
+      deeds += line.substr(undo) + "\n";
+    else if (equals != line.npos && word != line.npos && !line.starts_with("Music Level") &&
+             line.find("Seed =") == line.npos)
+      deeds += line.substr(word + 3) + "\n";
+  }
+  return deeds;
+}
+
+struct Record {
+  std::filesystem::path log;
+  std::string history, position, deeds;
+  explicit Record(const GameManager& gm)
+      : log(gm.fileName), history(joined(gm.api().history)), position(gm.legal().description), deeds(deedsIn(log)) {}
+};
+
+// Two people, who sometimes think again, and sometimes give up.
+Record playByLot(const std::string& folder, God first, God second, unsigned seed) {
+  MatchTable match({first}, {second}, int(seed), folder);
+  GameManager& gm = *match.gm;
+  TapPlayer player(match);
+  std::mt19937 chance(seed);
+  for (int actions = 0; actions < 400 && match.rest() && !gm.GameEnd; ++actions) {
+    if (gm.legal().onlyResign()) {
+      gm.ResetGame();
+      continue;
+    }
+    if (gm.activeplayer != -1 && chance() % 80 == 0) {
+      gm.perform(command::Resign{});
+      continue;
+    }
+    const Action a = *(gm.legal().begin() + chance() % gm.legal().size());
+    if (a.is(ActionKind::Resign) || !player.canPlay(a)) continue;
+    player.play(a);
+    if (chance() % 8 == 0) gm.CTC->UndoPressed();
+  }
+  return Record(gm);
+}
+
+Record playByComputers(const std::string& folder, God first, God second, unsigned seed) {
+  constexpr std::size_t kLongest = 60;
+  MatchTable match({first, "CPU1"}, {second, "CPU2"}, int(seed), folder);
+  match.hurryComputers();
+  GameManager& gm = *match.gm;
+  for (int frames = 0; frames < 40000 && !gm.GameEnd && gm.api().history.size() < kLongest; ++frames) {
+    match.frames();
+    if (gm.isRealComputer(gm.mover())) match.letThink();
+  }
+  return Record(gm);
+}
+
+// Empty when the match came out the same.
+std::string playAgain(const std::string& folder, const Record& record, bool byPeople) {
+  MatchTable match({}, {}, 1, folder);
+  withDeveloperTools = true;
+  match.open();
+  auto& simulator = *match.app.findComponent<GameSimulator>();
+  match.app.find("Canvas")->child("GameSimulatorFileName")->get<runtime::TextField>()->set(record.log.stem());
+  simulator.SimulateGame();
+  for (int frames = 0; frames < 200000 && simulator.isRunning(); ++frames) match.frames();
+  if (!simulator.failure().empty()) return simulator.failure();
+  if (simulator.isRunning()) return "it doesn't end";
+  if (HourglassCountdown::maxtime != 3) return "hourglasses stay short";
+  const Record again(*match.gm);
+  if (again.history != record.history) return "another history: " + again.history;
+  if (again.position != record.position) return "another position: " + again.position;
+  if (byPeople && again.deeds != record.deeds) return "another log:\n" + again.deeds + "instead of\n" + record.deeds;
+  return match.gm->GameEnd ? "" : match.gm->differenceFromEngine();
+}
+
+// Each god against others, in both seats. In parts, which can run side by side.
+constexpr int kParts = 8;
+class Replay : public testing::TestWithParam<int> {
+ protected:
+  void ofAll(Record (*play)(const std::string&, God, God, unsigned), unsigned matches, bool byPeople) {
+    runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});  // has the list
+    const std::vector<God> gods = offeredGods();
+    std::mt19937 chance{unsigned(GetParam())};
+    const char* only = getenv("GOD");
+    if (getenv("N")) matches = unsigned(atoi(getenv("N")));
+    for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts)
+      for (unsigned seed = 1; seed <= matches; ++seed) {
+        const God other = opponentFor(gods[i], chance);
+        const God first = seed % 2 ? gods[i] : other, second = seed % 2 ? other : gods[i];
+        if (only && namesOf(gods[i]).card != only) continue;
+        const DataFolder folder;
+        std::string trouble;
+        try {
+          const Record record = play(folder.path, first, second, seed);
+          trouble = playAgain(folder.path, record, byPeople);
+          if (!trouble.empty() && getenv("KEEP"))
+            std::filesystem::copy(record.log, getenv("KEEP"), std::filesystem::copy_options::overwrite_existing);
+        } catch (const std::exception& e) {
+          trouble = std::string("while it was played first: ") + e.what();
+        }
+        EXPECT_EQ(trouble, "") << namesOf(first).card << " - " << namesOf(second).card << ", seed " << seed;
+      }
+  }
+};
+INSTANTIATE_TEST_SUITE_P(OfEveryGod, Replay, testing::Range(0, kParts));
+
+TEST_P(Replay, OfPeople) { ofAll(playByLot, 7, true); }
+TEST_P(Replay, OfComputers) { ofAll(playByComputers, 2, false); }
+
+}  // namespace
