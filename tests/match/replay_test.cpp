@@ -130,8 +130,10 @@ class Replay : public testing::TestWithParam<int> {
         try {
           const Record record = play(folder.path, first, second, seed);
           trouble = playAgain(folder.path, record, byPeople);
-          if (!trouble.empty() && getenv("KEEP"))
-            std::filesystem::copy(record.log, getenv("KEEP"), std::filesystem::copy_options::overwrite_existing);
+          if (const char* kept = getenv("KEEP"); kept && !trouble.empty())
+            std::filesystem::copy(
+                record.log, kept + ("/" + namesOf(first).card + "-" + namesOf(second).card + std::to_string(seed)),
+                std::filesystem::copy_options::overwrite_existing);
         } catch (const std::exception& e) {
           trouble = std::string("while it was played first: ") + e.what();
         }

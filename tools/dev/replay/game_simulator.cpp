@@ -121,6 +121,7 @@ Sequence GameSimulator::playAll(const replay::LoggedMatch& match) {
     const LoggedStep& step = match.steps[i];
     const LoggedStep* next = i + 1 < match.steps.size() ? &match.steps[i + 1] : nullptr;
     line_ = step.line;
+    if (alreadyPlayed(step)) continue;  // at once: the turn may be taken back while the hourglass counts
     co_await settle(step.kind != LoggedStep::TakesBack);
     if (step.kind == LoggedStep::Resigns) {  // what follows are the steps that nobody saw
       if (!GM->GameEnd) GM->perform(command::Resign{});
@@ -140,8 +141,9 @@ Sequence GameSimulator::playAll(const replay::LoggedMatch& match) {
 // The match takes many steps by itself.
 bool GameSimulator::alreadyPlayed(const LoggedStep& step) {
   const std::vector<std::string>& history = GM->api().history;
-  if (history.size() <= played_) return false;
-  if (step.kind == LoggedStep::Controls) return true;
+  const bool played = step.kind == LoggedStep::Played, controls = step.kind == LoggedStep::Controls;
+  if (history.size() <= played_ || !(played || controls)) return false;
+  if (controls) return true;
   if (history[played_] != step.action)
     throw std::runtime_error("the match has played " + history[played_] + " instead of " + step.action);
   ++played_;
