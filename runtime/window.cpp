@@ -144,8 +144,12 @@ class Events {
         if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) screen_.fit();
         if (e.window.event == SDL_WINDOWEVENT_EXPOSED) screen_.showAgain();
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.releaseAll();
-        if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) app_.setPaused(true);
-        if (e.window.event == SDL_WINDOWEVENT_RESTORED) app_.setPaused(false);
+        break;
+      case SDL_APP_DIDENTERBACKGROUND:  // a phone's system says so; a minimised window plays on
+        app_.setPaused(true);
+        break;
+      case SDL_APP_WILLENTERFOREGROUND:
+        app_.setPaused(false);
         break;
       case SDL_RENDER_TARGETS_RESET:
       case SDL_RENDER_DEVICE_RESET:

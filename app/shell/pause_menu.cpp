@@ -59,6 +59,7 @@ void PauseMenu::onHidden() {
   if (p.btnPause) p.btnPause->pressed.remove(this);
   if (p.sliderSFX) p.sliderSFX->changed.remove(this);
   if (p.sliderMX) p.sliderMX->changed.remove(this);
+  if (_paused) app().clock.scale = 1;  // the match has ended meanwhile: the other player gave up
   _paused = soundon = false;
   setOpen(0, false);
 }

@@ -181,6 +181,7 @@ void CustomManager::connect(const std::string& other, std::uint64_t match) {
   other_ = other;
   match_ = match;
   sent_ = taken_ = 0;
+  broken_ = leaving_ = false;
   heardAt_ = app().clock.realTime;
   rights_ = {};
   otherPlayer_ = createPlayer(false);
@@ -201,6 +202,7 @@ runtime::Object& CustomManager::createPlayer(bool own) {
 }
 
 void CustomManager::seeOther(bool here) {
+  here = here && !broken_;
   if (!otherPlayer_ || otherPlayer_->activeSelf() == here) return;
   app().log(here ? "The other device is back" : "The other device is silent");
   otherPlayer_->setActive(here);
@@ -223,7 +225,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
   if (!isJoined() || letter.from != other_ || rest.size() < kHead || get(rest, 8) != match_) return;
   const auto count = std::uint32_t(get(rest, 4));
   if (count != taken_ + 1) {  // something is lost: this match can't go on
-    app().log("Letters of the other device are missing");
+    if (!std::exchange(broken_, true)) app().log("Letters of the other device are missing");
     return seeOther(false);
   }
   taken_ = count;
@@ -307,6 +309,7 @@ void CustomManager::changeScene(Screen screen) {
 
 bool CustomManager::send(Command command) {
   if (!isJoined()) return false;
+  if (std::holds_alternative<command::StopServer>(command)) leaving_ = true;
   if (isHost()) {
     take(std::move(command), seat(), true);
     return true;
@@ -391,7 +394,8 @@ void CustomManager::deliver(Command command, int seat) {
     if (!self) return false;
     const int hostSeat = self->isHost() ? self->seat() : 1 - self->seat();
     const std::string why = self->rights_.refusal(*GameManager::current(), asked, from, hostSeat);
-    if (!why.empty())
+    const bool late = std::holds_alternative<command::UpdateTimerLeft>(asked);  // it comes with every change of turn
+    if (!why.empty() && !late)
       self->app().log("Refused from seat " + std::to_string(from) + ", " + why + ": " +
                       protocol::textOf(asked, protocol::Direction::FromHost));
     return why.empty();
@@ -400,6 +404,8 @@ void CustomManager::deliver(Command command, int seat) {
     gm->line().allows = allows;
     rights_ = {};
   }
+  // Nobody leaves for another one.
+  if (auto* leaves = std::get_if<command::StopServer>(&command); leaves && !leaving_) leaves->player = 1 - this->seat();
   // Who has played it is certain; what he says about it isn't.
   if (auto* told = std::get_if<command::CallAi>(&command); told && (told->client == 0 || told->client == 1))
     told->client = seat, told->original = true;

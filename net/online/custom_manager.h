@@ -89,6 +89,8 @@ class CustomManager : public runtime::Component {
   std::string other_;        // account of the other device
   std::uint64_t match_ = 0;  // its number: letters of another one don't count
   std::uint32_t sent_ = 0, taken_ = 0;
+  bool broken_ = false;   // a letter was lost: the match can't go on
+  bool leaving_ = false;  // this device's player has said that he goes
   bool joinFailed_ = false;
   double joinAskedAt_ = 0, heardAt_ = 0, greetedAt_ = 0;
   runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;

@@ -52,14 +52,14 @@ struct Shows {
   }
   // Some gods have walked a part of the way already.
   bool operator()(const command::Move& c) const {
-    if (!told.moves() && !told.is(ActionKind::Exchange)) return false;
-    const bool artemis = gm.active().GodName == God::Artemis;
+    if (c.player != gm.activeplayer || (!told.moves() && !told.is(ActionKind::Exchange))) return false;
+    const bool artemis = gm.active().GodName == God::Artemis && gm.GodArtemisNumberofMovement > 0;
     const std::string& walked = artemis ? gm.GodArtemisMovePath : gm.GodHermesMovePath;
     const Square start = walked.empty() ? placeOf(gm, c.player, c.worker) : squareOf(walked);
     Square last = told.to;
     for (const Hop& hop : told.hops)
       if (!hop.forced && told.is(ActionKind::Path)) last = hop.to;
-    return isSelected(gm, c.player, c.worker) && start == told.from && target(gm, c) == last &&
+    return start == told.from && (walked.empty() || c.worker == gm.activepawn) && target(gm, c) == last &&
            c.path == gm.GodHermesMovePath;
   }
   bool operator()(const command::Build& c) const {
@@ -89,7 +89,8 @@ struct Shows {
     return told.is(ActionKind::Kill) && c.player == gm.activeplayer && c.at == told.to && c.ignoresWorker;
   }
   bool operator()(const command::Wind& c) const {
-    return told.is(ActionKind::Wind) && isSelected(gm, c.player, c.worker) && c.by == told.direction;
+    return told.is(ActionKind::Wind) && c.player == gm.activeplayer && placeOf(gm, c.player, c.worker).set() &&
+           c.by == told.direction;
   }
   bool operator()(const command::Corner& c) const {
     return told.is(ActionKind::Force) && placeOf(gm, c.player, c.worker) == told.from && c.at == told.to;

@@ -19,7 +19,9 @@
 #include "match/turn/hourglass.h"
 #include "match_table.h"
 #include "net/online/custom_manager.h"
+#include "net/online/local_host.h"
 #include "runtime/local_post.h"
+#include "runtime/running.h"
 
 // PAIR="Pan,Zeus,17" plays only this match, with this seed.
 struct Pairing {
@@ -37,11 +39,12 @@ inline std::optional<Pairing> wantedPair() {
 }
 
 struct Device {
-  Device(God first, God second, int seat, unsigned seed, runtime::LocalExchange& exchange)
+  Device(God first, God second, int seat, unsigned seed, runtime::LocalExchange& exchange, bool strangers)
       : table({first}, {second}, int(seed) + seat) {
     setting::multiplayer = true;
     setting::singleplayer = false;
-    setting::privateRoom = true;  // between friends no clock runs
+    setting::privateRoom = !strangers;  // between friends no clock runs
+    setting::multiplayerLobby = seat == 0 ? setting::LobbySide::Player1 : setting::LobbySide::Player2;
     setting::privateRoomRole = seat == 0 ? setting::Role::Server : setting::Role::Client;
     setting::privateRoomRoleForPlayerOne = setting::Drawn::Id1;
     setting::privateRoomRoleForPlayerTwo = setting::Drawn::Id2;
@@ -58,20 +61,24 @@ class TwoDevices {
   static constexpr int kLongestPause = 20;  // frames that a device misses
 
  public:
-  TwoDevices(God first, God second, unsigned seed)
-      : devices_{{first, second, 0, seed, exchange_}, {first, second, 1, seed, exchange_}}, chance_(seed) {
+  TwoDevices(God first, God second, unsigned seed, bool strangers = false)
+      : devices_{{first, second, 0, seed, exchange_, strangers}, {first, second, 1, seed, exchange_, strangers}},
+        strangers_(strangers),
+        chance_(seed) {
     meet();
     // A frame here is a frame there, but now and then a device is late.
     for (const int i : {0, 1})
       devices_[i].table.meanwhile = [this, i] {
         const int other = 1 - i;
-        if (chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
+        if (!strangers_ && chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
         if (late_[other] > 0)
           --late_[other];
         else
           devices_[other].table.app.frame(0.05);
       };
   }
+
+  runtime::LocalExchange& exchange() { return exchange_; }  // the accounts are "ann" and "bob"
 
   void meet() {
     CustomManager &host = *devices_[0].connection, &guest = *devices_[1].connection;
@@ -86,7 +93,12 @@ class TwoDevices {
     });
     guest.joinRoom(guest.rooms.value().at(0));
     until([&] { return guest.isJoined() && host.isJoined(); });
-    for (Device& device : devices_) device.table.open();
+    for (Device& device : devices_) {
+      device.table.open();
+      // That is for matches on one device; the scene of two has none.
+      const runtime::Running here(device.table.app);
+      device.table.app.each<NetworkManagerHUDCustom>([](NetworkManagerHUDCustom& own) { own.object().destroy(); });
+    }
     exchange_.delay = {0, 0.3};
   }
 
@@ -105,7 +117,7 @@ class TwoDevices {
   bool rest() {
     for (int frames = 0, quiet = 0; frames < 4000; ++frames) {
       table(0).frames();
-      bool busy = exchange_.isBusy() || !gm(0).MultiplayerPlayer1Started;
+      bool busy = (!strangers_ && exchange_.isBusy()) || !gm(0).MultiplayerPlayer1Started;
       for (const int seat : {0, 1})
         busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
@@ -143,6 +155,7 @@ class TwoDevices {
  private:
   runtime::LocalExchange exchange_;
   Device devices_[2];
+  bool strangers_;  // their clock runs, and is told all the time; so no device is late
   std::mt19937 chance_;
   int late_[2]{};
 };

@@ -1,0 +1,130 @@
+// What happens to a match when one of its two devices is silent, late, or gone.
+#include <gtest/gtest.h>
+
+#include "app/shell/pause_menu.h"
+#include "match/services/leaving.h"
+#include "runtime/running.h"
+#include "tap_player.h"
+#include "two_devices.h"
+
+namespace {
+
+int playersAt(const MatchTable& table) { return int(table.app.allByTag("Player").size()); }
+
+// Whoever is on turn plays; -1 if nobody can.
+int playOne(TwoDevices& match, std::mt19937& chance) {
+  if (!match.rest()) return -1;
+  const int seat = match.gm(0).MayActHere() ? 0 : 1;
+  MatchTable& table = match.table(seat);
+  table.frames();
+  const LegalActions& legal = table.gm->legal();
+  const Action next = *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
+  if (!next.is(ActionKind::Resign)) TapPlayer(table).play(next);
+  return seat;
+}
+
+TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
+  std::mt19937 chance(7);
+  TwoDevices match(God::Mortal, God::Mortal, 7);
+  for (const char* lost : {"ann", "bob"}) {
+    for (int i = 0; i < 6; ++i) ASSERT_NE(playOne(match, chance), -1);
+    ASSERT_TRUE(match.rest());
+    // A tap in the dark: its letter waits for better times.
+    const int seat = match.gm(0).MayActHere() ? 0 : 1;
+    const auto before = match.gm(0).legal().histCount;
+    match.exchange().cut(lost);
+    MatchTable& table = match.table(seat);
+    for (const Square s : {Square{-2, -2}, {2, 2}, {0, 0}, {1, -1}, {-1, 1}}) table.tap(s);
+    table.frames(20 * 20);
+    EXPECT_EQ(playersAt(match.table(0)), 1);
+    EXPECT_EQ(playersAt(match.table(1)), 1);
+    match.exchange().mend(lost);
+    table.frames(100);
+    EXPECT_EQ(playersAt(match.table(0)), 2);
+    EXPECT_EQ(playersAt(match.table(1)), 2);
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(match.difference(), "");
+    EXPECT_GE(match.gm(0).legal().histCount, before);
+  }
+  for (int i = 0; i < 6; ++i) ASSERT_NE(playOne(match, chance), -1);
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.difference(), "");
+}
+
+TEST(PartedDevices, AgreeWhoseTimeIsUp) {
+  std::mt19937 chance(3);
+  for (const int actions : {0, 6}) {
+    TwoDevices match(God::Mortal, God::Mortal, 3, true);
+    for (int i = 0; i < actions; ++i) ASSERT_NE(playOne(match, chance), -1);
+    ASSERT_TRUE(match.rest());
+    const int slow = match.gm(0).MayActHere() ? 0 : 1;
+    match.table(0).frames(40 * 20);
+    EXPECT_FALSE(match.gm(0).GameEnd || match.gm(1).GameEnd);
+    match.table(0).frames(10 * 20);
+    for (const int seat : {0, 1}) {
+      EXPECT_TRUE(match.gm(seat).GameEnd);
+      EXPECT_EQ(match.gm(seat).ended, Ending::TimeUp);
+      EXPECT_TRUE(match.gm(seat).m_Players[std::size_t(1 - slow)].isWinner);
+    }
+  }
+}
+
+TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  ASSERT_TRUE(match.rest());
+  match.gm(0).object().setActive(false);  // connected, but its match stands still
+  match.table(1).frames(48 * 20);
+  const runtime::Running here(match.table(1).app);
+  EXPECT_NE(setting::stopServer(), setting::Stop::StopIt);
+  match.table(1).frames(15 * 20);
+  EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt);
+  EXPECT_TRUE(setting::playerDisconnected() && setting::onlineMatchWon());
+}
+
+TEST(PartedDevices, BothHearThatOneLeaves) {
+  for (const bool closesWindow : {false, true})
+    for (const int leaver : {0, 1}) {
+      TwoDevices match(God::Mortal, God::Mortal, 3, true);
+      ASSERT_TRUE(match.rest());
+      {
+        const runtime::Running here(match.table(leaver).app);
+        if (closesWindow)
+          match.table(leaver).app.each<CustomManager>([](CustomManager& c) { c.onQuit(); });
+        else
+          LeaveMatch(match.gm(leaver), false);
+      }
+      match.table(0).frames(60);
+      for (const int seat : {0, 1}) {
+        if (closesWindow && seat == leaver) continue;
+        const runtime::Running here(match.table(seat).app);
+        EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt) << leaver << seat;
+        EXPECT_EQ(setting::playerDisconnected(), seat != leaver) << leaver << seat;
+        EXPECT_EQ(setting::onlineMatchWon(), seat != leaver) << leaver << seat;
+      }
+    }
+}
+
+TEST(PartedDevices, AnOpenPauseMenuHidesNoVictory) {
+  std::mt19937 chance(3);
+  TwoDevices match(God::Mortal, God::Mortal, 3);
+  while (match.gm(0).activeplayer != 0) {
+    ASSERT_NE(playOne(match, chance), -1);
+    match.rest();
+  }
+  MatchTable& waiting = match.table(1);
+  {
+    const runtime::Running here(waiting.app);
+    waiting.app.findComponent<PauseMenu>()->Enable();
+  }
+  waiting.frames(20);
+  ASSERT_EQ(waiting.app.clock.scale, 0);
+  {
+    const runtime::Running here(match.table(0).app);
+    match.gm(0).perform(command::Resign{});
+  }
+  waiting.frames(20 * 10);
+  EXPECT_EQ(waiting.app.clock.scale, 1);
+  EXPECT_TRUE(waiting.app.find("GameEnd_VictoryPrefabNoButtons(Clone)"));
+}
+
+}  // namespace
