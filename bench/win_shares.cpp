@@ -7,8 +7,12 @@
 // that are the same for both seatings; a pair that is clearly unfair gets fewer. The computer looks a turn and its
 // answer ahead, however many actions these take. Equal arguments give equal tables.
 //
-// It takes hours. So it plays ROUND games of every pair, then ROUND more, and writes the table after each round. Games
-// are kept in FILE.games: stopped, it goes on where it was.
+//   win_shares check [PAIRS] [GAMES]
+//
+// Draws balanced pairs (60) as the game does, and tells how often the favourite wins fresh games (100).
+//
+// Measuring takes hours. So it plays ROUND games of every pair, then ROUND more, and writes the table after each round.
+// Games are kept in FILE.games: stopped, it goes on where it was.
 #include <algorithm>
 #include <atomic>
 #include <cmath>
@@ -161,12 +165,63 @@ void write(const std::filesystem::path& file, const std::vector<std::vector<int>
   std::filesystem::rename(fresh, file);
 }
 
+int turnsAhead(Powers first, Powers second) {
+  return static_cast<int>(std::lround(turnLength(first) + turnLength(second)));
+}
+
+void check(int count, int games) {
+  struct Drawn {
+    std::string first, second;
+    bool firstFavoured;
+    double share = 0;  // of its favourite
+  };
+  std::vector<Drawn> pairs;
+  for (int seed = 1; static_cast<int>(pairs.size()) < count; ++seed) {
+    const auto drawn =
+        KelvarionPowerSelection::chooseFromStats("(BASE_SET|PROMO|(VELTHARN -Hero)|(VELTHARN Hero))", 0, 0.15, seed);
+    if (drawn.size() == 3) pairs.push_back({drawn[0], drawn[1], drawn[2] == drawn[0]});
+  }
+  std::atomic<size_t> next = 0;
+  {
+    std::vector<std::jthread> threads;
+    for (unsigned t = 0; t < std::max(1u, std::thread::hardware_concurrency()); ++t) {
+      threads.emplace_back([&] {
+        for (size_t i; (i = next++) < pairs.size();) {
+          const auto power = [](const std::string& name) {
+            return *powerAt(
+                static_cast<int>(std::find(indexNames.begin(), indexNames.end(), name) - indexNames.begin()));
+          };
+          Drawn& pair = pairs[i];
+          const Powers first = power(pair.first), second = power(pair.second);
+          const int depth = turnsAhead(first, second);
+          double points = 0;
+          for (int game = 0; game < games; ++game) points += play(first, second, depth, 100000 + game);
+          pair.share = (pair.firstFavoured ? points : games - points) / games;
+        }
+      });
+    }
+  }
+  const auto within = [&](double low, double high) {
+    return std::count_if(pairs.begin(), pairs.end(), [=](const Drawn& p) { return low <= p.share && p.share <= high; });
+  };
+  for (const Drawn& p : pairs)
+    std::printf("%3.0f%%  %s, %s\n", 100 * p.share, (p.firstFavoured ? p.first : p.second).c_str(),
+                (p.firstFavoured ? p.second : p.first).c_str());
+  std::printf("%td of %zu favourites win 45 to 70%%, %td lie outside 35 to 80%%\n", within(0.45, 0.7), pairs.size(),
+              static_cast<std::ptrdiff_t>(pairs.size()) - within(0.35, 0.8));
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   if (argc < 2) {
-    std::fprintf(stderr, "win_shares FILE [GAMES]\n");
+    std::fprintf(stderr, "win_shares FILE [GAMES], or win_shares check [PAIRS] [GAMES]\n");
     return 1;
+  }
+  if (std::string(argv[1]) == "check") {
+    KelvarionGame::SetLog(false);
+    check(argc > 2 ? std::max(1, std::atoi(argv[2])) : 60, argc > 3 ? std::max(1, std::atoi(argv[3])) : 100);
+    return 0;
   }
   const int games = argc > 2 ? std::max(1, std::atoi(argv[2])) : 60;
   KelvarionGame::SetLog(false);

@@ -15,8 +15,8 @@ class CharacterSelectVersusPanels : public Curtain {
  public:
   void Enable();
   void Disable() { start(DisableCoroutine()); }
-  void BlockRaycasts();  // still unseen, it already catches all taps
-  void SetupScene();     // the gods of the settings
+  void BlockRaycasts();        // still unseen, it already catches all taps
+  void SetupScene() override;  // the gods of the settings
 
   void begin() override;
 

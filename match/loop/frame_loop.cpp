@@ -9,6 +9,7 @@
 #include "match/loop/prompts.h"
 #include "match/loop/stuck_workers.h"
 #include "match/services/challenges.h"
+#include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/services/tutorial.h"
 #include "match/table/taps.h"
@@ -19,6 +20,7 @@
 using Show = PawnAnimationController;
 
 void FrameLoop::frameStep() {
+  if (gm.endMenus().isPending()) return;
   if (Tutorial::running() && gm.GodMoeraeDone) gm.tutorial().ManageTutorialMode();
   if (gm.RecoveringBoardGameState) return;  // the tutorial plays by itself
   gm.prompts().turnPrompt();

@@ -6,4 +6,5 @@
 class Curtain : public runtime::Component {
  public:
   bool done = false;
+  virtual void SetupScene() {}  // the gods may have been dealt only now
 };

@@ -1,6 +1,7 @@
 #include "match/services/end_menus.h"
 
 #include <string>
+#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -9,6 +10,7 @@
 #include "match/services/end_game_menus.h"
 #include "match/services/music.h"
 #include "match/services/panel.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "presentation/animation.h"
 #include "presentation/building_animation_controller.h"
@@ -73,12 +75,15 @@ runtime::Sequence EndMenus::PlayEndGameMenu(std::string menuname, bool localPvp)
 // --- Another match on the same board
 
 void EndMenus::RestartWithSameGods(bool swapgods) {
+  if (std::exchange(pending_, true)) return;
+  for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();  // nobody's turn comes any more
+  gm.computer().stop();
   clearEffects();
   marks::clear({Mark::Movement, Mark::Destroy});
   marks::clear({Mark::Persephone});
   destroyNamed(gm, "GloryAnimationPrefab(Clone)");
   hideExtrasFromHades();
-  gm.start(rematch(swapgods));
+  gm.startService(rematch(swapgods));
 }
 
 void EndMenus::clearEffects() {
@@ -105,10 +110,15 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.hideButton(PowerButton::Resign);
   co_await until([] { return Show::finihed.get(); });
   GameManager& match = gm;
-  co_await until([] { return !HourglassCountdown::IsRunning(); });
   co_await until([&match] { return !match.CoroutineRunning(false); });
   co_await nextFrame();
 
+  // What was under way until now may have left something.
+  gm.indicators().clearAll();
+  marks::clear({Mark::Movement, Mark::Destroy, Mark::Persephone, Mark::Hera});
+  gm.letGo();
+  gm.tap(kNoSquare);
+  gm.CountDownStarted = false;
   gm.activeplayerplacingpawn = -1;
   if (const runtime::Object* canvas = gm.app().find("Canvas"))
     if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(true);
@@ -129,7 +139,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.computer().stop();
   resetView();
   hideExtrasFromHades();
-  co_await nextFrame();
+  pending_ = false;
 }
 
 // Against the computer the human takes the other seat, between two people the gods change seats: either way each player

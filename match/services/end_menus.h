@@ -14,7 +14,9 @@ class EndMenus : public Room {
   void PlayVictoryJingle();
   void PlayDefeatJingle();
 
+  // Once: until the new board stands, nobody plays and nothing is taken back.
   void RestartWithSameGods(bool swapgods);
+  bool isPending() const { return pending_; }
   void RestartWithSwapGods() { RestartWithSameGods(true); }
 
  private:
@@ -24,4 +26,6 @@ class EndMenus : public Room {
   void hideExtrasFromHades();
   void swapSeats();
   void clearBoard();
+
+  bool pending_ = false;
 };

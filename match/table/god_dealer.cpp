@@ -9,6 +9,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/model/curtain.h"
 #include "match/services/match_log.h"
 #include "match/services/panel.h"
 #include "match/turn/placement.h"
@@ -57,10 +58,12 @@ void GodDealer::AssignGod() {
   for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
     std::string god = setting::seat(seat).godName();
     if (god.empty()) god = setting::seat(seat).godChoice() == setting::GodChoice::Random ? "RANDOM" : "MORTAL";
-    if (god == "RANDOM") god = draw(seat);
+    const bool dealt = god == "RANDOM";
+    if (dealt) god = draw(seat);
     SetGod(godKey(seat), god);
     gm.perform(command::TakeGod{seat, namesOf(gm.m_Players[std::size_t(seat)].GodName).card});
     dealDeck(seat);
+    if (Curtain* curtain = gm.app().findComponent<Curtain>(); dealt && curtain) curtain->SetupScene();
   }
   MatchLog& log = gm.log();
   log.head(padded(""));

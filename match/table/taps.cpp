@@ -4,6 +4,7 @@
 
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
+#include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/table/indicators.h"
@@ -23,6 +24,7 @@ using Show = PawnAnimationController;
 
 void Taps::at(runtime::Vec2 screenPoint) {
   if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
+  if (gm.endMenus().isPending()) return;
   std::vector<Touched> touched;
   for (const runtime::Object* o : gm.app().input().under(screenPoint))
     if (const auto* thing = o->get<OnSquare>())
@@ -264,6 +266,11 @@ void Taps::select(PawnManager& worker) {
     marks::clear({Mark::Nemesis});
     for (PawnManager* w : gm.active().m_Pawns)
       if (w) w->NemesisPawnSelected = true;
+  }
+  if (gm.active().GodName == God::Jason && before && before != &worker && before->Status == Step::PlacePawn) {
+    gm.activeWorker()->Status = Step::Move;  // he moves somebody after all, but may still think again
+    marks::clear({Mark::Hand});
+    gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
   }
   gm.choose(worker);
   if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;

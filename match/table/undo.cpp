@@ -19,9 +19,9 @@
 using Show = PawnAnimationController;
 
 void Undo::ResetGame() {
-  if (!gm.GodSirenDone) {
-    gm.endMenus().RestartWithSameGods(false);
-  } else if (!gm.GameEnd) {
+  if (gm.endMenus().isPending()) return;
+  if (!gm.GodSirenDone) return gm.endMenus().RestartWithSameGods(false);
+  if (!gm.GameEnd) {
     gm.sequences().ResetRunning();
     gm.CoroutineResetRunning = true;
     gm.computer().stop();

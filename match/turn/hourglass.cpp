@@ -5,6 +5,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/table/undo.h"
 #include "match/turn/turn_change.h"
@@ -163,7 +164,8 @@ bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
 
 void CountdownTimerController::UndoPressed() {
   GameManager& gm = *GameManager::current();
-  if (!gm.CanIReset || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine(gm)) return;
+  if (!gm.CanIReset || gm.endMenus().isPending() || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine(gm))
+    return;
   countdown(player).StopCountdown();  // else the turn could be over before the answer is here
   if (gm.Multiplayer) gm.Logger("Reset Invoked - Point 3.3 False");
   gm.perform(command::UndoPressed{});

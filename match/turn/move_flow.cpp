@@ -155,6 +155,7 @@ void MoveFlow::openMove(PawnManager& moved) {
   if (!second) second = &moved;
   gm.done(moved);
   gm.choose(*second, Step::Move);
+  if (gm.active().GodName == God::Hermes && !gm.active().isCPU) offerEndMove(gm.legal().contains("Pass"));
 }
 
 namespace {

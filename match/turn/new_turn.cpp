@@ -76,8 +76,18 @@ bool mayAllMove(const GameManager& gm) {
          gm.legal().first([&](const Action& a) { return a.moves() && a.from == workers[0]->square(); });
 }
 
+// After some first build the other worker can still build.
 bool mayAllBuild(const GameManager& gm) {
-  return gm.active().m_Pawns.empty() || gm.legal().first([](const Action& a) { return a.builder.set(); });
+  const auto builds = [](const Action& a) { return a.builder.set(); };
+  if (gm.active().m_Pawns.size() < 2) return gm.active().m_Pawns.empty() || gm.legal().first(builds);
+  for (const Action& a : gm.legal()) {
+    if (!builds(a)) continue;
+    const auto trial = gm.api().clone();
+    trial->applyMove(a.text);
+    if (LegalActions(*trial).first([&](const Action& next) { return builds(next) && next.builder != a.builder; }))
+      return true;
+  }
+  return false;
 }
 
 bool controls(const GameManager& gm) {

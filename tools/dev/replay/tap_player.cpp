@@ -58,6 +58,8 @@ bool TapPlayer::canPlay(const Action& a) const {
     case God::Triton:
       return a.end != a.from;  // round for nothing
     case God::CastorPollux:
+      // Nobody may begin with a build after which the other one can't.
+      if (gm.OrvuUndoDone && a.builds()) return offers("CastorPolluxBothBuild") || gm.GodCastorPolluxBothBuild;
       // Whoever wants to pass the build has said so before the step, and then the match passes by itself.
       return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : a.builds() && !gm.GodCastorPolluxBothMove);
     default:

@@ -1,0 +1,49 @@
+// Another match on the same board, asked for at an awkward moment.
+#include <gtest/gtest.h>
+
+#include "board_check.h"
+#include "match/catalogue/settings.h"
+#include "match/services/end_menus.h"
+#include "match/turn/hourglass.h"
+#include "match_table.h"
+#include "tap_player.h"
+
+namespace {
+
+struct Restart : testing::TestWithParam<const char*> {
+  MatchTable table{{God::Pan}, {God::Hermes}};
+  GameManager& gm = *table.gm;
+  void play(std::initializer_list<const char*> actions) {
+    for (const char* action : actions) TapPlayer(table).play(action), table.rest();
+  }
+};
+
+TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
+  play({"a1", "b1", "d5", "e5"});
+  const std::string when = GetParam();
+  if (when == "selected") table.tap(squareOf("a1"));
+  if (when == "countdown" || when == "moving") {
+    TapPlayer(table).play("a1->a2");
+    table.rest();
+    TapPlayer(table).play("Tile-a1");
+    if (when == "countdown") table.frames(30);
+  }
+  gm.endMenus().RestartWithSameGods(true);
+  gm.endMenus().RestartWithSameGods(true);  // twice: the gods change seats once
+  gm.CTC->UndoPressed();
+  table.tap(squareOf("c3"));
+  table.rest();
+  table.frames(60);
+
+  EXPECT_EQ(setting::seat(0).godName(), "HERMES");
+  EXPECT_EQ(gm.NumPawns, 0);
+  EXPECT_EQ(gm.activeplayer, -1);
+  EXPECT_EQ(gm.legal().histCount, 0);
+  EXPECT_EQ(table.app.allByTag("MovementIndicator").size(), 25u) << "all squares are free";
+  play({"c3", "c4", "a1", "e1"});
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+}
+
+INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "countdown", "moving"));
+
+}  // namespace
