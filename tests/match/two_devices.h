@@ -121,7 +121,7 @@ class TwoDevices {
       for (const int seat : {0, 1})
         busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
-      if (quiet == kLongestPause + 5) return true;
+      if (quiet == kLongestPause + 10) return true;
     }
     return false;
   }
