@@ -7,8 +7,10 @@
 #include "app/shell/menu_script.h"
 #include "app/shell/settings_menu.h"
 #include "app/shell/volume_sliders.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/texts.h"
 #include "match/services/service_file.h"
+#include "scenes/developer_panel.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/title_art.h"
@@ -271,6 +273,7 @@ void build(App& app) {
   title.m_zelmorSplash = addSplash(screen);
   achievementsPanel(app, *small.achievements);
   app.create("Transition").add<IntroTransition>(std::move(title));  // last: the panels begin before it
+  if (withDeveloperTools) addDeveloperPanel(app);
 }
 
 void addExitQuestion(Object& o) {

@@ -61,13 +61,14 @@ Record playByLot(const std::string& folder, God first, God second, unsigned seed
   MatchTable match({first}, {second}, int(seed), folder);
   GameManager& gm = *match.gm;
   TapPlayer player(match);
-  std::mt19937 chance(seed);
-  for (int actions = 0; actions < 400 && match.rest() && !gm.GameEnd; ++actions) {
-    if (gm.legal().onlyResign()) {
+  std::mt19937 chance(seed * 10000 + unsigned(first) * 100 + unsigned(second));
+  for (int actions = 0; match.rest() && !gm.GameEnd; ++actions) {
+    if (gm.legal().onlyResign()) {  // a dead end
       gm.ResetGame();
       continue;
     }
-    if (gm.activeplayer != -1 && chance() % 80 == 0) {
+    if (actions >= 400) break;
+    if (gm.activeplayer != -1 && chance() % 250 == 0) {
       gm.perform(command::Resign{});
       continue;
     }

@@ -37,7 +37,7 @@ std::optional<LoggedStep> readStep(std::string_view text) {
   step.word = text.substr(begins + 3, equals - begins - 3);
   text.remove_prefix(equals + 1);
   step.action = text.substr(0, text.find(" ("));
-  if (step.word == "Impersonate") step.kind = LoggedStep::Controls;
+  if (step.word == "Impersonate" && step.action.starts_with("Player")) step.kind = LoggedStep::Controls;
   if (step.action.empty() || step.action == "Forced Pass") step.action = "Pass";
   return step;
 }
