@@ -62,7 +62,10 @@ DeveloperMenu& addServices(Column column, Object& panel) {
   score.low = 300, score.high = 3000, score.whole = true;
   score.setWithoutNotify(1500);
   auto& menu = panel.add<DeveloperMenu>(score);
-  column.add("ButtonReportScore", localized("report this score", "invia punteggio"), [&] { menu.ButtonReportScore(); });
+  const auto caption = [](float value) { return localized("report ", "invia ") + std::to_string(int(value)); };
+  column.add("ButtonReportScore", caption(score.value()), [&] { menu.ButtonReportScore(); });
+  Text& label = *panel.child("ButtonReportScore")->getInChildren<Text>();
+  score.changed.add(&label, [&label, caption](float value) { label.text = caption(value); });
   column.add("ButtonReportAchievements", localized("report Achilles", "invia Achille"),
              [&] { menu.ButtonReportAchievements(); });
   column.add("ButtonReportAchievements2", localized("report Adonis", "invia Adone"),
