@@ -299,7 +299,7 @@ void addMainMenu(App& app) {
     o.add<Canvas>().order = 100;
     o.add<Box>();
     // Below the game's name: there no screen has anything to press or to read.
-    Object& plate = picture(o, "Plate", {kTop, {0, -216}, {1080, 84}}, "ribbon").object();
+    Object& plate = picture(o, "Plate", {kTop, {0, -264}, {1080, 84}}, "ribbon").object();
     auto& group = plate.add<CanvasGroup>();
     group.opacity = 0, group.takesTaps = false;
     Text& words = text(plate, "Text", {kCentre, {0, 0}, {1000, 66}}, "", 34, color::kMarble, Font::kTextBold);

@@ -23,6 +23,7 @@
 #include "runtime/notices.h"
 #include "runtime/running.h"
 #include "runtime/sound.h"
+#include "runtime/store.h"
 #include "scenes/match_scene.h"
 
 using namespace runtime;
@@ -333,6 +334,46 @@ TEST(Start, TellsWhatADamagedFileHasLost) {
   EXPECT_EQ(start("half"), some);
   EXPECT_EQ(start("all"), "Your settings and progress could not be read: the game begins anew.");
   EXPECT_EQ(start(nullptr), "");
+  std::filesystem::remove_all(folder);
+}
+
+// A file lies where the folder was: the disk refuses, until the folder is back.
+TEST(Start, TellsWhenNothingCanBeSavedAndSavesItLater) {
+  const std::filesystem::path folder = testing::TempDir() + "refused" + std::to_string(getpid()),
+                              away = folder.string() + ".away";
+  {
+    Driver game({.dataFolder = folder.string(), .assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3});
+    App& app = game.app();
+    silenceLog(app);
+    WriteStartDefaults();
+    scenes::addMatchScene(app);
+    scenes::addMainMenu(app);
+    CreateLastingObjects(app);
+    game.open("MainMenu");
+    game.key("Return");
+    const auto waitFor = [&](Store::Saving saving) {
+      return game.runUntil(
+          [&] {
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the disk works beside the game
+            return app.store().saving() == saving;
+          },
+          100);
+    };
+    game.run(3);
+    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    std::filesystem::rename(folder, away);
+    std::ofstream(folder) << "in the way";
+    setting::gloryPoints = 7;
+    ASSERT_TRUE(waitFor(Store::Saving::kRefused));
+    game.run(0.5);
+    EXPECT_EQ(game.text("SavingNotice(Clone)"), "Progress isn't being saved: the disk refuses it.");
+    game.run(20);
+    EXPECT_FALSE(app.find("SavingNotice(Clone)")) << "once is enough";
+    std::filesystem::remove(folder);
+    std::filesystem::rename(away, folder);
+    ASSERT_TRUE(waitFor(Store::Saving::kWorks));
+  }
+  EXPECT_EQ(Store(folder / "settings").whole("GloryPoints"), 7);
   std::filesystem::remove_all(folder);
 }
 
