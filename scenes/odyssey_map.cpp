@@ -368,7 +368,7 @@ class Regions : public Component {
   }
 
  private:
-  static constexpr float kKept = 3;
+  static constexpr float kKept = 4;
 
   // From the screen's edge, in heights of a region.
   float distance(const Picture& region) const {

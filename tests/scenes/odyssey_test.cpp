@@ -205,6 +205,16 @@ TEST_F(Odyssey, ItsButtonsTravelDownTheMap) {
   EXPECT_LT(scroll(), before + 100);
 }
 
+TEST_F(Odyssey, OnlyWhatIsNearIsKeptAsPixels) {
+  for (const CampaignNode& island : campaign::nodes()) setting::Whole{{campaign::nodeKey(island)}} = int(COMPLETE);
+  setting::lastOdysseyChallengeNode = island(God::Minotaur);
+  open(3);
+  const auto isKept = [&](const char* region) { return game.object(region).get<Picture>()->visible; };
+  EXPECT_TRUE(isKept("Region2") && !isKept("Region24"));
+  for (int i = 0; i < 9; ++i) game.tap("Downwards"), game.run(1);
+  EXPECT_TRUE(!isKept("Region2") && isKept("Region24"));
+}
+
 // Developers try out what a win does.
 TEST_F(Odyssey, AMatchCanBeWonWithoutPlayingByDevelopersOnly) {
   setting::simulateOdysseyMatch = true;
