@@ -169,6 +169,7 @@ TEST_F(StoreTest, KeepsADamagedFileAsideAndWhatItCanRead) {
       Store store(file, log());
       EXPECT_EQ(store.whole("Score"), c.score);
       EXPECT_FALSE(store.has("Turn"));
+      EXPECT_EQ(store.damage(), c.score ? Store::Damage::kSome : Store::Damage::kAll);
       EXPECT_EQ(logged.size(), 1u);
     }
     std::ostringstream aside;

@@ -20,9 +20,10 @@ namespace {
 
 class Walker {
  public:
-  explicit Walker(const std::string& language) : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
+  explicit Walker(std::string language)
+      : language_(std::move(language)), game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
     game.frameLength = 1 / 20.0;
-    app.setLanguage(language);
+    app.setLanguage(language_);
     WriteStartDefaults();
     WriteMatchDefaults();
     setting::benchmark = 300;
@@ -97,6 +98,7 @@ class Walker {
     const auto corners = control->object().get<Box>()->corners();
     game.tapAt((corners[0] + corners[2]) * 0.5f);
     wait(2.5);
+    app.setLanguage(language_);  // a button may have changed it
     return true;
   }
   // From the title, as a player would come back here.
@@ -140,6 +142,7 @@ class Walker {
     EXPECT_EQ(app.sceneName(), "MainMenu") << "from " << from;
   }
 
+  const std::string language_;
   Driver game;
   App& app = game.app();
   std::set<std::string> done_;
