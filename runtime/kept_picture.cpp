@@ -197,7 +197,9 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
   SceneView view(raster_, painter_);
   const Camera* camera = kept.stage ? kept.stage->getInChildren<Camera>(false) : nullptr;
   Bitmap made(width, height);
+  const bool solid = kept.stage && picture.stage->fillsPicture;
   for (const float ground : {0.f, 1.f}) {
+    if (solid && ground == 1) break;
     const Color color{ground, ground, ground};
     painter_.depth = {};
     if (kept.stage) {
@@ -218,7 +220,7 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
       for (int x = 0; x < width; ++x) {
         const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster_.stride());
         if (ground == 0) {
-          row[x] = now & 0xFFFFFF;
+          row[x] = solid ? now | 0xFF000000u : now & 0xFFFFFF;
           continue;
         }
         const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);

@@ -88,6 +88,7 @@ void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 class Stage : public Component {
  public:
   std::string view;  // pictures of stages with the same one look the same: drawn once, also for the next visit
+  bool fillsPicture = false;  // nothing shows through: that saves half the work
 };
 const Stage* stageOf(const Object&);  // null: it stands in the scene itself
 

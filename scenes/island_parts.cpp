@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <numbers>
+#include <tuple>
 
 #include "runtime/app.h"
 #include "scenes/look.h"
@@ -29,8 +31,9 @@ MeshRenderer& addPart(Object& parent, std::shared_ptr<const Mesh> mesh, Material
   return model;
 }
 
-// Rings around an axis, uneven like rock. The first and the last may be a point.
-std::shared_ptr<const Mesh> roughMesh(const std::vector<RockRing>& rings, int seed, int sides) {
+namespace {
+
+std::shared_ptr<const Mesh> makeRock(const std::vector<RockRing>& rings, int seed, int sides) {
   auto mesh = std::make_shared<Mesh>();
   for (std::size_t r = 0; r < rings.size(); ++r)
     for (int s = 0; s < sides; ++s) {
@@ -51,6 +54,16 @@ std::shared_ptr<const Mesh> roughMesh(const std::vector<RockRing>& rings, int se
     }
   mesh->roundBelow = 24;
   mesh->finish();
+  return mesh;
+}
+
+}  // namespace
+
+// Each is made once: the same rocks are there at every visit.
+std::shared_ptr<const Mesh> roughMesh(const std::vector<RockRing>& rings, int seed, int sides) {
+  static std::map<std::tuple<std::vector<RockRing>, int, int>, std::shared_ptr<const Mesh>> made;
+  auto& mesh = made[{rings, seed, sides}];
+  if (!mesh) mesh = makeRock(rings, seed, sides);
   return mesh;
 }
 

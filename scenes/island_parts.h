@@ -17,6 +17,7 @@ runtime::MeshRenderer& addPart(runtime::Object& parent, std::shared_ptr<const ru
 struct RockRing {
   float radius, height, rough;
   int group;  // of the faces up to the next ring
+  auto operator<=>(const RockRing&) const = default;
 };
 // Rings around an axis, uneven like rock. The first and the last may be a point.
 std::shared_ptr<const runtime::Mesh> roughMesh(const std::vector<RockRing>&, int seed, int sides = 28);

@@ -348,33 +348,47 @@ void addRegion(Object& stage, const Region& region) {
   lightByHour(stage, region);
 }
 
-// What is in view and next to it is kept as pixels, some megabytes each; what lies further away goes. Drawing one takes
-// several frames' time: while the map moves nobody draws ahead.
+// What is in view and next to it exists, with some megabytes of pixels each; what lies further away goes. Making one
+// takes several frames' time: while the map moves nobody makes them ahead.
 class Regions : public Component {
  public:
-  std::vector<Ref<Picture>> all;
+  void add(Picture& picture, const Region& region) { all_.push_back({picture, region, {}}); }
 
   void lateFrameStep() override {
     const float at = object().position().y;
     const bool rests = at == before_;
     before_ = at;
-    for (const Ref<Picture>& region : all) {
-      const float away = distance(*region);
-      const bool stays = away <= kKept && (region->visible || rests || away <= 0);
-      if (stays == region->visible) continue;
-      region->visible = stays;
-      region->drawAnew();
+    for (Strip& strip : all_) {
+      const float away = distance(*strip.picture);
+      const bool stays = away <= kKept && (strip.picture->visible || rests || away <= 0);
+      if (stays != strip.picture->visible) show(strip, stays);
     }
   }
 
  private:
+  struct Strip {
+    Ref<Picture> picture;
+    Region region;
+    Ref<Object> things;
+  };
   static constexpr float kKept = 4;
+
+  void show(Strip& strip, bool shown) {
+    strip.picture->visible = shown;
+    strip.picture->drawAnew();
+    if (strip.things) strip.things->destroy();
+    if (!shown) return;
+    strip.things = app().create("Things", &strip.picture->stage->object());
+    addRegion(*strip.things, strip.region);
+  }
 
   // From the screen's edge, in heights of a region.
   float distance(const Picture& region) const {
     const auto corners = region.object().get<Box>()->corners();
     return std::max(corners[0].y - app().screenHeight(), -corners[2].y) / (corners[2].y - corners[0].y);
   }
+
+  std::vector<Strip> all_;
   float before_ = 0;
 };
 
@@ -387,9 +401,11 @@ void addMapPicture(Object& content) {
     const Region region{kMapHigh - (float(i) + 0.5f) * kRegionHigh};
     const float high = kRegionHigh + kOverlap;
     Picture& shown = view(whole, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {kMapWide, high}},
-                          high / kUnit, {kPitch, 0, 0}, [&](Object& stage) { addRegion(stage, region); });
+                          high / kUnit, {kPitch, 0, 0}, [](Object&) {});
     shown.stage->object().getInChildren<DirectionalLight>()->shadowRadius = 15;
-    regions.all.emplace_back(shown);
+    shown.stage->fillsPicture = true;
+    shown.visible = false;
+    regions.add(shown, region);
   }
   for (std::size_t i = 0; i < kLanterns.size(); ++i) {
     const Vec2 fire = lanternPlace(i) + Vec2{0, 1.45f * kUnit * std::cos(kPitch * kRadians)};
