@@ -1,5 +1,7 @@
 #include "app/online/lobby.h"
 
+#include "match/catalogue/cards.h"
+#include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "presentation/sounds.h"
@@ -20,6 +22,19 @@ bool isPrivateGuest() { return setting::privateRoom() && setting::privateRoomRol
 const CharacterSelectData& entryOf(const std::string& god, bool random) {
   const int id = GodList().getID(random ? "Random" : god);
   return GodList().data.at(std::size_t(std::max(id, 0)));
+}
+
+// Gods that players may choose, and that may face each other. Without one the other device found none.
+bool mayBeOffered(const std::string& first, const std::string& second) {
+  std::vector<std::string> listed;
+  for (const std::string& name : {first, second}) {
+    if (name.empty()) continue;
+    const auto god = findGod(&GodNames::handOff, name);
+    const int id = god ? GodList().getID(namesOf(*god).list) : -1;
+    if (id < 0 || !GodList().data[std::size_t(id)].isavailable) return false;
+    listed.push_back(namesOf(*god).list);
+  }
+  return listed.size() < 2 || Cards::CheckGodCompatible(listed[0], listed[1]);
 }
 
 }  // namespace
@@ -109,8 +124,9 @@ void MultiplayerLobby::SetOverlayPlayer2First() { show(&*p.overlayPlayer2First);
 
 void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const std::string& second, bool israndom1,
                                                bool israndom2) {
-  if (starting_) return;
+  if (starting_ || !mayBeOffered(first, second)) return;
   offer_ = {first, second};
+  picked_ = false;
   const std::array shown{&entryOf(first, israndom1), &entryOf(second, israndom2)};
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const CharacterSelectData& entry = *shown[i];
@@ -147,6 +163,7 @@ void MultiplayerLobby::AssignGodToGame(const std::string& first, const std::stri
   if (starting_ || !known) return;  // only what was on offer
   setting::seat(0).godName = first;
   setting::seat(1).godName = second;
+  picked_ = true;
 }
 
 void MultiplayerLobby::StartGame() {
@@ -156,7 +173,7 @@ void MultiplayerLobby::StartGame() {
 }
 
 void MultiplayerLobby::SetGameStartVariable() {
-  if (!std::exchange(starting_, true)) start(SetGameStartVariableCoroutine());
+  if (picked_ && !std::exchange(starting_, true)) start(SetGameStartVariableCoroutine());
 }
 
 runtime::Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {

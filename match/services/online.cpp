@@ -1,5 +1,8 @@
 #include "match/services/online.h"
 
+#include <algorithm>
+#include <cmath>
+
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/reports.h"
@@ -10,6 +13,7 @@
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
+#include "runtime/utf8.h"
 
 using Show = PawnAnimationController;
 
@@ -20,6 +24,16 @@ std::string printable(std::string text) {
   std::erase_if(text, [](unsigned char c) { return c < ' ' || c == 127; });
   return text;
 }
+
+// As a name that can be shown: without marks, and not too long.
+std::string nameOf(std::string text) {
+  constexpr std::size_t kLongest = 40;
+  text = printable(std::move(text));
+  std::erase_if(text, [](char c) { return c == '<' || c == '>'; });
+  return std::string(runtime::firstCharacters(text, kLongest));
+}
+
+float share(float part) { return std::isfinite(part) ? std::clamp(part, 0.0f, 1.0f) : 1; }
 
 }  // namespace
 
@@ -52,9 +66,10 @@ void Online::CallAi(const command::CallAi& c) {
 void Online::introduce(const command::AlignNameandColorsELO& c) {
   if (c.player < 0 || std::size_t(c.player) >= gm.m_Players.size()) return refuse("a name for nobody");
   Player& player = gm.m_Players[std::size_t(c.player)];
-  player.PlayerName = printable(c.name);
-  player.PlayerColor = c.colour;
-  player.ELO = c.rating;
+  constexpr int kHighest = 10000;
+  player.PlayerName = nameOf(c.name);
+  player.PlayerColor = {share(c.colour.r), share(c.colour.g), share(c.colour.b), share(c.colour.a)};
+  player.ELO = std::clamp(c.rating, -kHighest, kHighest);
   const auto calling = [&](std::size_t p) {
     return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";
   };

@@ -58,8 +58,9 @@ void BuildFlow::endTurn(PawnManager* builder) {
 void BuildFlow::offerWorker() {
   if (PawnManager* worker = gm.activeWorker()) worker->setStep(Step::PlacePawn);
   gm.panel().StopAllFlames();
-  if (!gm.MayActHere()) return;
-  gm.showButton(PowerButton::SkipPlaceWorker, !gm.legal().onlyPass());
+  const bool here = gm.MayActHere();
+  if (!here && !gm.Multiplayer) return;
+  gm.showButton(PowerButton::SkipPlaceWorker, here && !gm.legal().onlyPass());
   if (gm.CTC->player != gm.mover()) gm.CTC->TogglePlayerCPU(true, true);
 }
 

@@ -147,6 +147,7 @@ void CustomManager::stop() {
 void CustomManager::arrived(const runtime::Letter& letter) {
   if (letter.topic == "join") return joinAsked(letter);
   if (letter.topic == "match") return matchLetter(letter);
+  if (letter.topic == "leave") return lateAnswer(letter);
   const bool awaited = role_ == Role::Joining && !joinFailed_ && letter.from == room_.account;
   if (letter.topic == "full" && awaited) joinFailed_ = true;
   if (letter.topic != "joined" || letter.bytes.size() != 8) return;
@@ -159,9 +160,16 @@ void CustomManager::arrived(const runtime::Letter& letter) {
     room_.size = 0;  // offers no place; the other one sees that this device is there
     showRoom(0);
     app().log("Connected successfully to server, now to set up other stuff for the client...");
-  } else if (letter.from != other_) {
-    post()->send(letter.from, "leave", letter.bytes);  // it came too late
+  } else if (letter.from == room_.account && letter.from != other_) {
+    post()->send(letter.from, "leave", letter.bytes);  // he was asked, but it came too late
   }
+}
+
+// He had stopped waiting before the answer was there.
+void CustomManager::lateAnswer(const runtime::Letter& letter) {
+  std::span<const std::byte> rest = letter.bytes;
+  if (isHost() && letter.from == other_ && taken_ == 0 && rest.size() == 8 && get(rest, 8) == match_ && otherPlayer_)
+    otherPlayer_->destroy();
 }
 
 // The first one comes in; the rest look for another room.
@@ -253,8 +261,8 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       if (fromHost) deliver(command::UpdatePlayerId{}, seat);
       return;
     case Kind::Scene: {
-      const Screen screen = Screen(seat);
-      if (fromHost && (screen == Screen::MultiplayerLobby || screen == Screen::Kelvarion)) {
+      const Screen screen = Screen(seat);  // never out of a running match, which somebody may be losing
+      if (fromHost && !matchRuns() && (screen == Screen::MultiplayerLobby || screen == Screen::Kelvarion)) {
         app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
         goTo(screen);
       }
@@ -382,8 +390,13 @@ bool CustomManager::hearsLobby(const Command& command) {
   return true;
 }
 
+bool CustomManager::matchRuns() {
+  const GameManager* gm = GameManager::current();
+  return gm && gm->Multiplayer;
+}
+
 void CustomManager::deliver(Command command, int seat) {
-  if (hearsLobby(command)) return;
+  if (!matchRuns() && hearsLobby(command)) return;
   GameManager* gm = GameManager::current();
   if (!gm || !gm->Multiplayer) return;
   if (std::holds_alternative<command::UpdatePlayerId>(command)) {

@@ -13,6 +13,7 @@ bool PlayerScript::send(Command command) {
     if (clock->seconds > 0 && now - clockSentAt_ < 0.1 && now >= clockSentAt_) return true;
     clockSentAt_ = now;
   }
+  if (std::holds_alternative<command::UpdatePlayerId>(command)) turnSent_ = -1;  // another match
   if (const auto* turn = std::get_if<command::UpdateTurn>(&command))
     if (std::exchange(turnSent_, turn->actions) == turn->actions) return true;
   return connection_->send(std::move(command));

@@ -198,8 +198,8 @@ struct Fits {
   bool operator()(const command::CallAi& c) const {
     const bool here = seat == gm.OriginalLocalPlayerId;
     const Action action = parseAction(c.action);
-    return isPlayer(c.client) && c.message.starts_with("Human - ") && isShown(action) &&
-           (here ? gm.lastAction() == c.action : legal().contains(c.action));
+    return isPlayer(c.client) && c.message.starts_with("Human - ") && c.message.ends_with("=" + c.action) &&
+           isShown(action) && (here ? gm.lastAction() == c.action : legal().contains(c.action));
   }
   bool operator()(const command::ChangePlayer&) const { return gm.activeplayer != -1 && gm.CountDownStarted; }
   // The arrow of the Siren can be taken back as long as the hourglass runs; later that would begin the match anew.

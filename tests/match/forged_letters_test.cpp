@@ -170,4 +170,60 @@ TEST(ForgedLetters, ChangeNothing) {
   }
 }
 
+// Letters that no program of ours writes: from somebody else, and from the other player of the match.
+TEST(ForgedLetters, AreNotUnderstood) {
+  TwoDevices match(God::Mortal, God::Mortal, 9);
+  std::vector<runtime::Letter> heard;  // what went over the table so far, for whoever could listen
+  match.table(0).app.post->arrived.add(&heard, [&](const runtime::Letter& letter) {
+    if (letter.from == "bob") heard.push_back(letter);
+  });
+  ASSERT_TRUE(match.rest());
+  for (const Square s : {Square{0, 0}, {1, 1}}) match.table(0).tap(s);
+  ASSERT_TRUE(match.rest());
+  ASSERT_FALSE(heard.empty());
+  const std::string before = stateOf(match.gm(0));
+
+  Chance chance(9);
+  const auto damaged = [&](std::vector<std::byte> bytes, std::size_t from) {
+    for (unsigned n = chance() % 5; n > 0 && bytes.size() > from; --n)
+      bytes[from + chance() % (bytes.size() - from)] = std::byte(chance());
+    if (chance() % 3 == 0) bytes.resize(std::max(from, std::size_t(chance()) % (bytes.size() + 8)));
+    return bytes;
+  };
+  runtime::App third({.assetsFolder = PROJECT_FOLDER "/assets"});
+  third.post = match.exchange().connect(third, "eve");
+  constexpr const char* kTopics[] = {"match", "join", "joined", "full", "leave", "what?"};
+  for (int i = 0; i < 3000; ++i) {
+    const runtime::Letter& known = heard[chance() % heard.size()];
+    third.post->send(chance() % 2 ? "ann" : "bob", kTopics[chance() % 6], damaged(known.bytes, 0));
+    if (i % 100 == 0) match.table(0).frames();
+  }
+  for (int i = 0; i < 40; ++i) {  // and takes the answers
+    match.table(0).frames();
+    third.frame(0.05);
+  }
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(stateOf(match.gm(0)), before);
+  EXPECT_EQ(match.difference(), "");
+  EXPECT_EQ(match.table(0).app.allByTag("Player").size(), 2u);
+
+  // Bob's own, in their right order. They are his to spoil, but only for himself.
+  constexpr std::size_t kNumber = 8, kContent = 12, kShortest = 14;
+  std::vector<std::byte> last = heard.back().bytes;
+  for (int i = 0; i < 3000; ++i) {
+    std::vector<std::byte> next = damaged(heard[chance() % heard.size()].bytes, kContent);
+    for (std::size_t at = kNumber; at < kContent; ++at) {  // the lowest byte first
+      last[at] = std::byte(std::to_integer<int>(last[at]) + 1);
+      if (last[at] != std::byte{0}) break;
+    }
+    next.resize(std::max(next.size(), kShortest));
+    std::copy_n(last.begin(), kContent, next.begin());
+    match.table(1).app.post->send("ann", "match", next);
+  }
+  match.table(0).app.frame(0.4);
+  match.table(0).app.frame(0.4);
+  EXPECT_EQ(stateOf(match.gm(0)), before);
+  match.table(0).app.post->arrived.remove(&heard);
+}
+
 }  // namespace
