@@ -1,13 +1,14 @@
 // The game's program: a window, or a picture without one.
 #include <SDL2/SDL_filesystem.h>
 #include <SDL2/SDL_stdinc.h>
-#include <sys/stat.h>
 
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <optional>
 #include <string>
 
+#include "app/online/account_folder.h"
 #include "app/online/connection.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/developer.h"
@@ -141,21 +142,13 @@ bool prepareMatch(const Options& o) {
   return true;
 }
 
-// Where the player's account is. The file has his key: nobody else may read it.
-void connectOnline(runtime::App& app, const std::string& given) {
-  if (app.options().dataFolder.empty()) return;
-  const std::filesystem::path file = app.options().dataFolder + "/online.cfg";
-  if (!given.empty()) {
-    const mode_t usual = umask(077);
-    const std::error_code problem = runtime::replaceFile(file, "account = " + given + "\n");
-    umask(usual);
-    if (problem) app.log("Can't keep the account: " + problem.message());
-  }
-  const std::string account = given.empty() ? runtime::SettingsFile(file).text("account") : given;
-  const auto address = runtime::PostAddress::read(account);
-  if (!address) return;
-  app.post = runtime::connectPost(app, *address);
-  serverAddress = address->host;
+// Where the player's account is; none: he has no account. The file has his key: nobody else may read it.
+std::optional<runtime::PostAddress> findAccount(const std::string& folder, const std::string& given) {
+  const std::filesystem::path file = folder + "/online.cfg";
+  if (!given.empty())
+    if (const std::error_code problem = runtime::replaceFile(file, "account = " + given + "\n"))
+      std::fprintf(stderr, "Can't keep the account: %s\n", problem.message().c_str());
+  return runtime::PostAddress::read(given.empty() ? runtime::SettingsFile(file).text("account") : given);
 }
 
 }  // namespace
@@ -170,8 +163,11 @@ int main(int count, char** words) {
   if (window && !runtime::findDisplay()) return 1;
   runtime::AppOptions settings;
   settings.assetsFolder = runtime::findAssets().string();
+  std::optional<runtime::PostAddress> account;
   if (window) {
-    settings.dataFolder = options.dataFolder.empty() ? usualFolder() : options.dataFolder;
+    const std::string folder = options.dataFolder.empty() ? usualFolder() : options.dataFolder;
+    account = findAccount(folder, options.online);
+    settings.dataFolder = folderOf(folder, account ? account->account : "");
     settings.withSound = true;
   }
   settings.aspect = float(options.width) / float(options.height);
@@ -192,7 +188,10 @@ int main(int count, char** words) {
     return 2;
   }
   app.loadScene(screen);
-  if (window) connectOnline(app, options.online);
+  if (account && !app.options().dataFolder.empty()) {  // a second game on one folder plays without
+    app.post = runtime::connectPost(app, *account);
+    serverAddress = account->host;
+  }
   if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
 
   app.onDraw = [](runtime::App&) {};  // somebody will look at it

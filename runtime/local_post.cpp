@@ -41,6 +41,8 @@ LocalPost::LocalPost(App& app, LocalExchange& exchange, std::string account)
     : PostBox(app, std::move(account)), exchange_(exchange), began_(app.clock.realTime - exchange.now_) {
   // A new run begins without the letters of the last one.
   std::erase_if(exchange_.ways_, [&](const auto& way) { return way.first.second == this->account(); });
+  for (LocalPost* post : exchange_.posts_)
+    if (post->account() == this->account()) post->replaced_ = true;
   exchange_.posts_.push_back(this);
 }
 
@@ -108,7 +110,7 @@ void LocalPost::deliver() {
   const double now = exchange_.now_;
   for (auto& [account, since] : exchange_.cut_)
     if (now - since > kNoticed && exchange_.shelves.contains("rooms/" + account)) exchange_.put("rooms/" + account, "");
-  if (!connected()) return;
+  if (!hasLine()) return;
   for (auto& [way, waiting] : exchange_.ways_) {
     if (way.second != account() || exchange_.cut_.contains(way.first)) continue;
     for (; !waiting.letters.empty() && waiting.letters.front().first <= now; waiting.letters.pop_front())

@@ -56,8 +56,9 @@ class LocalPost : public PostBox {
   LocalPost(App&, LocalExchange&, std::string account);
   ~LocalPost() override;
 
-  bool connected() const override { return !exchange_.cut_.contains(account()); }
-  std::string trouble() const override { return connected() ? "" : "no answer"; }
+  bool lineLost = false;  // of this device alone; an account may have two
+  bool connected() const override { return hasLine() && !replaced_; }
+  std::string trouble() const override { return !hasLine() ? "no answer" : replaced_ ? kSignedInElsewhere : ""; }
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
   void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
   void keepWhileHere(std::string_view text) override;
@@ -78,11 +79,13 @@ class LocalPost : public PostBox {
     double at;
     std::function<void()> call;
   };
+  bool hasLine() const { return !lineLost && !exchange_.cut_.contains(account()); }
   void changed(const std::string& shelf);
   void after(std::function<void()>);  // a delay
 
   LocalExchange& exchange_;
   double began_;
+  bool replaced_ = false;  // by another device of this account
   std::string room_;
   std::vector<Watch> watches_;
   std::vector<Due> due_;

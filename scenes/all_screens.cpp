@@ -1,6 +1,7 @@
 #include "scenes/all_screens.h"
 
 #include "match/catalogue/developer.h"
+#include "scenes/account_screens.h"
 #include "scenes/companion_log.h"
 #include "scenes/companion_versus.h"
 #include "scenes/credits.h"
@@ -28,6 +29,7 @@ void addAllScreens(runtime::App& app) {
   addSelectPlayers(app);
   addLoadingScreen(app);
   addWaitingRoom(app);
+  addAccountScreens(app);
   if (withDeveloperTools) addTestBoard(app);
 }
 

@@ -88,8 +88,8 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"READ THE RULES", "LEGGI LE REGOLE"},
     {"ACHIEVEMENTS", "OBIETTIVI"},
     {"RATINGS", "CLASSIFICA"},
-    {"Achievements and ratings need an account, and there is none yet.",
-     "Obiettivi e classifica richiedono un account, che ancora non c’è."},
+    {"Achievements and ratings are kept by a server. Ask a friend for the line that starts your game.",
+     "Obiettivi e classifica stanno su un server. Chiedi a un amico la riga che avvia il gioco."},
     // Online play
     {"RATING", "PUNTEGGIO"},
     {"FIND MATCH", "CERCA AVVERSARIO"},

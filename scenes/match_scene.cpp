@@ -2,6 +2,7 @@
 
 #include "match/catalogue/developer.h"
 #include "match/game_manager.h"
+#include "match/services/leader_board.h"
 #include "net/online/local_host.h"
 #include "scenes/effects.h"
 #include "scenes/look.h"
@@ -29,6 +30,12 @@ void buildOnOneDevice(App& app) {
   app.create("NetworkManager").add<NetworkManagerHUDCustom>();
 }
 
+// "NetworkManager" lives already.
+void buildOnTwoDevices(App& app) {
+  buildMatch(app);
+  app.create("LeaderBoard").add<LeaderBoard>().gameName = "God";
+}
+
 }  // namespace
 
 void addMatchScene(App& app) {
@@ -40,7 +47,7 @@ void addMatchScene(App& app) {
   addMatchTemplates(app);
   addScreenTemplates(app);
   app.addScene("MenuMultiplayer", buildOnOneDevice);
-  app.addScene("Kelvarion", buildMatch);  // between two devices; "NetworkManager" lives already
+  app.addScene("Kelvarion", buildOnTwoDevices);
 }
 
 }  // namespace scenes

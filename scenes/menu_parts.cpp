@@ -46,7 +46,7 @@ void achievementsPanel(App& app, Button& enable) {
   Object& card = picture(menu, "Card", {kCentre, {0, 1080}, {900, 720}}, "panel.gold").object();
   text(card, "Title", {kTop, {0, -90}, {800, 90}}, "ACHIEVEMENTS", 56, color::kInk, Font::kTitle);
   Text& signedOut = text(card, "SignedOut", {kCentre, {0, 40}, {740, 260}},
-                         "Achievements and ratings need an account, and there is none yet.", 36, color::kSoftInk);
+                         "Achievements and ratings are kept by a server. Ask a friend for the line that starts your game.", 36, color::kSoftInk);
   Button& achievements = button(card, "Achievements", {kCentre, {0, 110}, {520, 120}}, "ACHIEVEMENTS");
   Button& ratings = button(card, "Leaderboard", {kCentre, {0, -40}, {520, 120}}, "RATINGS");
   Button& resume = button(card, "btnResume", {kBottom, {0, 110}, {460, 116}}, "BACK", "button.main");

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <filesystem>
+#include <fstream>
 #include <optional>
 #include <pugixml.hpp>
 #include <sstream>
@@ -117,7 +118,7 @@ void replaceAll(std::string& text, std::string_view what, std::string_view with)
   text = out.append(text, from);
 }
 
-void save(const fs::path& file, pugi::xml_document& tree) {
+std::string written(pugi::xml_document& tree) {
   pugi::xml_node head = tree.prepend_child(pugi::node_declaration);
   head.append_attribute("version") = "1.0";
   head.append_attribute("encoding") = "utf-8";
@@ -127,9 +128,27 @@ void save(const fs::path& file, pugi::xml_document& tree) {
   // The copy of the progress is one text with this file in it: there "@@" parts the pieces, and "EQUAL" stands for "=".
   replaceAll(text, "@@", "&#64;&#64;");
   replaceAll(text, "EQUAL", "&#69;QUAL");
+  return text;
+}
+
+void save(const fs::path& file, const std::string& text) {
   if (const std::error_code error = runtime::replaceFile(file, text))
     fail("The log of your matches can't be written: " + nameOf(file),
          "Il registro delle partite non si può scrivere: " + nameOf(file), error.message());
+}
+
+CompanionLogRecord recordOf(const pugi::xml_document& tree) {
+  CompanionLogRecord record;
+  for (const pugi::xml_node& node : tree.child(kRoot).child(kList).children(kEntry))
+    record.data.push_back(entryOf(node));
+  return record;
+}
+
+pugi::xml_node addList(pugi::xml_document& tree) {
+  pugi::xml_node root = tree.append_child(kRoot);
+  root.append_attribute("xmlns:xsi") = "http://www.w3.org/2001/XMLSchema-instance";
+  root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
+  return root.append_child(kList);
 }
 
 void copyProgress() {
@@ -141,30 +160,22 @@ void copyProgress() {
 namespace companion_log {
 
 CompanionLogRecord read() {
-  CompanionLogRecord record;
   const auto file = logFile();
   pugi::xml_document tree;
-  if (!file || !load(*file, tree)) return record;
-  for (const pugi::xml_node& node : tree.child(kRoot).child(kList).children(kEntry))
-    record.data.push_back(entryOf(node));
-  return record;
+  return file && load(*file, tree) ? recordOf(tree) : CompanionLogRecord();
 }
 
 void add(CompanionLogData entry) {
   const fs::path file = fileToChange();
   pugi::xml_document tree;
-  if (!load(file, tree)) {
-    pugi::xml_node root = tree.append_child(kRoot);
-    root.append_attribute("xmlns:xsi") = "http://www.w3.org/2001/XMLSchema-instance";
-    root.append_attribute("xmlns:xsd") = "http://www.w3.org/2001/XMLSchema";
-  }
+  if (!load(file, tree)) addList(tree);
   pugi::xml_node list = tree.child(kRoot).child(kList);
   if (!list) list = tree.child(kRoot).append_child(kList);
   if (list.first_child().type() == pugi::node_pcdata) list.remove_child(list.first_child());  // an empty list's blanks
   const auto entries = list.children(kEntry);
   entry.id = int(std::distance(entries.begin(), entries.end()));
   append(list, entry);
-  save(file, tree);
+  save(file, written(tree));
   copyProgress();
 }
 
@@ -177,7 +188,7 @@ void remove(std::size_t place, const CompanionLogData& entry) {
     for (; place > 0 && node; --place) node = node.next_sibling(kEntry);
     if (node && entryOf(node) == entry) {
       list.remove_child(node);
-      save(file, tree);
+      save(file, written(tree));
     }
   }
   copyProgress();
@@ -191,6 +202,43 @@ void removeAll() {
     fail("The log of your matches can't be deleted: " + nameOf(file),
          "Il registro delle partite non si può eliminare: " + nameOf(file), error.message());
   copyProgress();
+}
+
+std::optional<std::string> text() {
+  const auto file = logFile();
+  std::ifstream in;
+  if (file) in.open(*file, std::ios::binary);
+  if (!in.is_open()) return {};
+  return std::string(std::istreambuf_iterator<char>(in), {});
+}
+
+std::optional<CompanionLogRecord> parse(const std::string& text) {
+  pugi::xml_document tree;
+  const auto result = tree.load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+  if (!result || !tree.child(kRoot)) return {};
+  return recordOf(tree);
+}
+
+std::string textOf(const CompanionLogRecord& record) {
+  pugi::xml_document tree;
+  pugi::xml_node list = addList(tree);
+  int id = 0;
+  for (CompanionLogData entry : record.data) {
+    entry.id = id++;
+    append(list, entry);
+  }
+  return written(tree);
+}
+
+void replace(const std::string& text) {
+  const auto file = logFile();
+  std::error_code error;
+  if (!file) return;
+  if (text.empty())
+    fs::remove(*file, error);
+  else
+    error = runtime::replaceFile(*file, text);
+  if (error) runtime::App::current().log("The log of another device can't be kept here: " + error.message());
 }
 
 }  // namespace companion_log

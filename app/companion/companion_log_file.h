@@ -4,6 +4,7 @@
 // words are for the player.
 #pragma once
 
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <vector>
@@ -33,5 +34,12 @@ void add(CompanionLogData);  // gives it its id
 // The one at this place from 0, if it is still this one: another device's copy may have replaced the file.
 void remove(std::size_t place, const CompanionLogData&);
 void removeAll();
+
+// For the copy of the progress: the whole file (none: there is no log), and what stands in such a text (none: it can't
+// be read).
+std::optional<std::string> text();
+std::optional<CompanionLogRecord> parse(const std::string& text);
+std::string textOf(const CompanionLogRecord&);  // with ids of its own
+void replace(const std::string& text);          // empty: takes the log away
 
 }  // namespace companion_log

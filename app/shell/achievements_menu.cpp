@@ -17,6 +17,11 @@ void showBackButton(runtime::App& app, bool on) {
 
 void MainMenuAchievementController::awaken() {
   SlidingCard::awaken();
+  showWays();
+}
+
+// The account may have answered since the screen opened.
+void MainMenuAchievementController::showWays() {
   const bool signedIn = Account::current().signedIn();
   for (const auto& button : {p.btnAchievements, p.btnLeaderboard})
     if (button) button->object().setActive(signedIn);
@@ -48,6 +53,7 @@ void MainMenuAchievementController::listen(bool on) {
 
 void MainMenuAchievementController::Enable() {
   AchievementOn = true;
+  showWays();
   if (!_paused) start(open());
 }
 

@@ -27,6 +27,7 @@ class MainMenuAchievementController : public SlidingCard {
   void onDestroyed() override { AchievementOn = false; }
 
  private:
+  void showWays();
   void listen(bool on);
   runtime::Sequence open();
   runtime::Sequence close();

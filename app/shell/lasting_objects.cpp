@@ -1,5 +1,6 @@
 #include "app/shell/lasting_objects.h"
 
+#include "app/online/post_account.h"
 #include "app/shell/back_key.h"
 #include "app/shell/glory_timer.h"
 #include "app/shell/internet_date.h"
@@ -30,6 +31,7 @@ void CreateMusicPlayers(runtime::App& app) {
 
 void CreateLastingObjects(runtime::App& app) {
   CreateMusicPlayers(app);
+  lasting(app, "Account").add<PostAccount>();
   lasting(app, "SoundStart").add<SoundStart>();
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();

@@ -27,17 +27,31 @@ bool isFirst(runtime::App& app, const char* what) {
 
 constexpr int kFirstRating = 1500, kLowest = 300;  // who lies below begins anew
 
-void signedIn(bool success) {
-  if (!success) return;
-  Account& account = Account::current();
-  account.loadProgress([] { Account::current().saveProgress(); });  // writing first would lose what lies there
-  setting::userEmail = account.email();
-  if (!setting::onlineRating.isStored() || setting::onlineRating() <= kLowest) setting::onlineRating = kFirstRating;
-  account.loadRating([](std::optional<long> rating) {
+void reportRating() {
+  Account::current().reportRating(setting::onlineRating(), [](bool) {});
+}
+
+// Who played before there was a copy of the progress may have a score on the board.
+void takeRating() {
+  Account::current().loadRating([](std::optional<long> rating) {
     if (rating)
       setting::onlineRating = int(*rating);
     else
-      Account::current().reportRating(setting::onlineRating(), [](bool) {});
+      reportRating();
+  });
+}
+
+void signedIn(bool success) {
+  if (!success) return;
+  Account& account = Account::current();
+  setting::userEmail = account.email();
+  if (!setting::onlineRating.isStored() || setting::onlineRating() <= kLowest) setting::onlineRating = kFirstRating;
+  account.loadProgress([](bool found) {
+    Account::current().saveProgress();  // writing first would lose what lies there
+    if (found)
+      reportRating();
+    else
+      takeRating();
   });
 }
 
@@ -73,20 +87,8 @@ double measureSpeed(const std::stop_token& stop) {
 
 void MenuScript::begin() {
   WriteStartDefaults();
-  if (!onTitle()) return;
-  setting::tutorialMode = false;
-  setting::doRandomization = true;
-  CompanionMainMenu::CompanionOn = false;
-  RemoveLastMatch(app());
-
-  if (!setting::benchmark.isStored())
-    app().jobs().start<double>(
-        *this, [](const std::stop_token& stop) { return measureSpeed(stop); },
-        [](const runtime::Outcome<double>& speed) {
-          if (speed.value && benchmark::isUsable(*speed.value)) setting::benchmark = float(*speed.value);
-        });
   auto* date = app().findComponent<InternetDate>();
-  // Neither may keep the title from opening. The letter goes out from an object that outlives it.
+  // Nothing of it may keep the screen from opening. The letter goes out from an object that outlives it.
   const auto tryTo = [date](auto start, const char* ifItFails) {
     try {
       start();
@@ -102,6 +104,18 @@ void MenuScript::begin() {
         },
         "Kelvarion - Bug - Crash on Android Google Play Games Login");
   }
+  if (!onTitle()) return;
+  setting::tutorialMode = false;
+  setting::doRandomization = true;
+  CompanionMainMenu::CompanionOn = false;
+  RemoveLastMatch(app());
+
+  if (!setting::benchmark.isStored())
+    app().jobs().start<double>(
+        *this, [](const std::stop_token& stop) { return measureSpeed(stop); },
+        [](const runtime::Outcome<double>& speed) {
+          if (speed.value && benchmark::isUsable(*speed.value)) setting::benchmark = float(*speed.value);
+        });
   if (date && isFirst(app(), "AskedForTheDate")) date->GetInternetTime();
   if (isFirst(app(), "TriedToInitializeNotifications"))
     tryTo([this] { announceWeeklyGod(app()); }, "Kelvarion - Bug - Crash on Notifications");

@@ -1,5 +1,5 @@
 // Account: the player's account with an outside game service, and what is kept there: the rating's board, trophies and
-// a copy of the progress. There is no such service yet, so everybody is signed out.
+// a copy of the progress. This one is signed out; whoever has an account is `PostAccount` (app/online).
 //
 // Answers come on the main thread, in any order, late or never. Who waits for one must not be a screen: it may be gone.
 #pragma once
@@ -21,8 +21,8 @@ class Account {
   virtual void loadRating(std::function<void(std::optional<long>)>) {}  // none: the board has no score of this player
   virtual void reportRating(long /*rating*/, std::function<void(bool success)>) {}
 
-  // The copy of the progress. Once it is read, its entries are the settings'.
-  virtual void loadProgress(std::function<void()> /*done*/) {}
+  // The copy of the progress. Once it is read, the settings hold it, too. Not found: there was none yet.
+  virtual void loadProgress(std::function<void(bool found)> /*done*/) {}
   virtual void saveProgress() {}
 
   // Screens of the service.

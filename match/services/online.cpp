@@ -99,6 +99,7 @@ void Online::StopServer(int stopper, bool stopit) {
     gm.currentState = HandOver::stopserver;
     if (stopper != gm.OriginalLocalPlayerId) setting::playerDisconnected = true;
     gm.reports().UpdateElo(false, Match::other(stopper));
+    gm.reports().CountVictory(Match::other(stopper));
   }
   const std::string how = stopit ? "Stop" : "StopIt";
   gm.app().note("StopServer=" + how);

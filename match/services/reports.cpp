@@ -2,9 +2,12 @@
 
 #include <cmath>
 #include <string>
+#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/account.h"
+#include "match/services/leader_board.h"
 
 namespace {
 
@@ -23,7 +26,14 @@ float expected(int rating, int opponent) { return 1 / (1 + std::pow(10.f, float(
 
 void Reports::achieved(std::string_view achievement) {
   setting::achievement(achievement) = true;
-  // Services outside the game will be told here.
+  Account::current().saveProgress();
+}
+
+void Reports::CountVictory(int winner) const {
+  auto* board = gm.app().findComponent<LeaderBoard>();
+  if (!board || !gm.Multiplayer || winner < 0 || winner != gm.OriginalLocalPlayerId) return;
+  if (std::exchange(board->scorecreated, true)) return;
+  board->CreateNewScore(namesOf(gm.m_Players[std::size_t(winner)].StaticGodName).card, 1);
 }
 
 void Reports::UpdateElo(bool isDraw, int forceplayer) {
@@ -52,5 +62,6 @@ void Reports::UpdateElo(bool isDraw, int forceplayer) {
   const float rating = float(player.ELO) + weight(setting::onlineMatches(), player.ELO) * (points - share);
   player.ELO = int(std::lrint(rating));  // halves to the even neighbour
   setting::onlineRating = player.ELO;
-  // A ranking outside the game will be told here.
+  Account::current().reportRating(player.ELO, {});
+  Account::current().saveProgress();
 }

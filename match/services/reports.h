@@ -9,8 +9,8 @@ class Reports : public Room {
  public:
   using Room::Room;
 
-  // Achievements and ratings belong to an account. There is none outside the game yet, so whoever plays on this device
-  // counts as signed in.
+  // May he earn it? Always: what is earned without an account goes up at the next sign-in. Whether he has one:
+  // `Account::signedIn`.
   static bool signedIn() { return true; }
 
   static void achieved(std::string_view achievement);  // such as "achievement_pan_challenge"
@@ -18,4 +18,7 @@ class Reports : public Room {
   // After a public online match: the rating, the win rate and the scroll that fills with wins, once a match.
   // `forceplayer`: who has won because the other one left; -1: the players' records tell.
   void UpdateElo(bool isDraw, int forceplayer = -1);
+
+  // After any online match that is won at this device: one more victory of its god, on the board that all share.
+  void CountVictory(int winner) const;
 };

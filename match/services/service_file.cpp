@@ -3,6 +3,7 @@
 #include "runtime/app.h"
 
 runtime::SettingsFile serviceSettings(const runtime::App& app) {
-  const std::string& folder = app.options().dataFolder;
-  return runtime::SettingsFile(folder.empty() ? "" : std::filesystem::path(folder) / "services.cfg");
+  std::filesystem::path folder = app.options().dataFolder;
+  if (folder.parent_path().filename() == "accounts") folder = folder.parent_path().parent_path();  // it's one for all
+  return runtime::SettingsFile(folder.empty() ? "" : folder / "services.cfg");
 }

@@ -1,5 +1,5 @@
-// What the game reaches outside: servers, accounts and pages are lines in the player's own file "services.cfg" in the data
-// folder, such as
+// What the game reaches outside: servers, accounts and pages are lines in the player's own file "services.cfg" in the
+// data folder, such as
 //
 //   page.feedback = https://…
 //

@@ -44,7 +44,9 @@ void MatchEnd::declareWinner(int playerid, Ending why, bool waitforMaenads, cons
     gm.start(Show::VictoryPawn(w->object(), waitforMaenads));
   }
   gm.GameEnd = true;
-  if (gm.Multiplayer) gm.reports().UpdateElo(false);
+  if (!gm.Multiplayer) return;
+  gm.reports().UpdateElo(false);
+  gm.reports().CountVictory(playerid);
 }
 
 void MatchEnd::declareDraw() {

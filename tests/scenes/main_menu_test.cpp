@@ -228,14 +228,16 @@ struct Service : Account {
     answers["rating"] = [this, answer] { answer(rating); };
   }
   void reportRating(long r, std::function<void(bool)>) override { reported.push_back(r); }
-  void loadProgress(std::function<void()> done) override { answers["progress"] = std::move(done); }
+  void loadProgress(std::function<void(bool)> answer) override {
+    answers["progress"] = [this, answer] { answer(found); };
+  }
   void saveProgress() override { ++saved; }
 
   std::map<std::string, std::function<void()>> answers;
   std::optional<long> rating;
   std::vector<long> reported;
   int saved = 0;
-  bool in = false;
+  bool in = false, found = false;
 };
 
 TEST_F(Title, SignsInWithoutLosingWhatTheAccountKeeps) {
@@ -248,20 +250,29 @@ TEST_F(Title, SignsInWithoutLosingWhatTheAccountKeeps) {
   EXPECT_EQ(setting::userEmail(), "ada@example.org");
   EXPECT_EQ(setting::onlineRating(), 1500);
   EXPECT_TRUE(service->reported.empty() && service->saved == 0) << "nothing is written before it was read";
+  EXPECT_FALSE(service->answers.contains("rating")) << "a saved game would know it better";
+  service->answers.at("progress")();
+  EXPECT_EQ(service->saved, 1);
   service->rating = 1720;
   service->answers.at("rating")();
   EXPECT_EQ(setting::onlineRating(), 1720);
   EXPECT_TRUE(service->reported.empty());
-  service->answers.at("progress")();
-  EXPECT_EQ(service->saved, 1);
 
-  // Another player, who lost more than there is and has no score on the board yet.
+  // On another device, who lost more than there is and has no score on the board yet.
   setting::onlineRating = 250;
   service->answers.at("sign-in")();
+  service->answers.at("progress")();
   service->rating.reset();
   service->answers.at("rating")();
   EXPECT_EQ(setting::onlineRating(), 1500);
   EXPECT_EQ(service->reported, std::vector<long>{1500});
+
+  // What was earned without a connection goes up with the saved game.
+  setting::onlineRating = 1610;
+  service->found = true;
+  service->answers.at("sign-in")();
+  service->answers.at("progress")();
+  EXPECT_EQ(service->reported.back(), 1610);
 }
 
 TEST_F(Title, MeasuresTheDeviceOnce) {

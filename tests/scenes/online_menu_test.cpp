@@ -2,9 +2,12 @@
 #include <gtest/gtest.h>
 
 #include "app/online/private_match_menu.h"
+#include "app/online/ratings.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
+#include "match/services/account.h"
+#include "match/services/leader_board.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
 #include "runtime/tween.h"
@@ -71,6 +74,82 @@ TEST_F(OnlinePanel, OnePressFindsAnOpponentAndLeadsToTheMatch) {
     run(2);
   }
   ASSERT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
+}
+
+TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
+  openPanel(ann);
+  ann.game.tap("PrivateMatch");
+  run(1);
+  ann.game.tap("JoinMatch");
+  run(1);
+  EXPECT_TRUE(ann.game.shown("CodePanel")) << "nothing was typed";
+  ann.game.key("Escape");
+  run(1);
+  ann.game.tap("CreateMatch");
+  run(1);
+  const std::string code = ann.app.clipboard.text();
+  EXPECT_EQ(code.size(), 6u);
+  EXPECT_EQ(ann.app.sceneName(), "MultiplayerWaitingRoom");
+
+  openPanel(bob);
+  bob.game.tap("PrivateMatch");
+  run(1);
+  bob.game.tap("Code");
+  bob.game.type(code);
+  bob.game.tap("JoinMatch");
+  EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
+}
+
+TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
+  exchange.cut("ann");
+  of(ann, [] { return setting::onlineMatchWon = true, setting::onlineMatchLost = true, 0; });
+  openPanel(ann);
+  EXPECT_TRUE(ann.game.text("OnlineGloryRewardMessagePrefab(Clone)").find("6") != std::string::npos);
+  EXPECT_TRUE(of(ann, [] { return !setting::onlineMatchWon() && setting::onlineMatchLost(); })) << "one at a time";
+  ann.game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
+  run(5);
+  ann.game.tap("FindMatch");
+  run(1);
+  EXPECT_EQ(ann.app.sceneName(), "ModeSelect");
+  EXPECT_TRUE(ann.game.text("NoInternetPopupPrefab(Clone)").find("doesn't answer") != std::string::npos);
+}
+
+TEST_F(OnlinePanel, OneDeviceAtATimeIsSignedIn) {
+  const auto signedIn = [&](Player& player) { return of(player, [] { return Account::current().signedIn(); }); };
+  openPanel(ann);
+  EXPECT_TRUE(signedIn(ann));
+  Player another(exchange, "ann", 3);
+  openPanel(another);
+  ann.game.run(1);
+  EXPECT_TRUE(signedIn(another));
+  EXPECT_FALSE(signedIn(ann));
+  EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), "You are signed in on another device.");
+}
+
+TEST(Boards, ShowWhatStrangersWriteHarmlessly) {
+  const std::vector<Kept> board{{"scores/Kelvarion/eve", "nan eve"},
+                                {"scores/Kelvarion/bob",
+                                 "1600 <size=900>B\x1b"
+                                 "ob</size>"},
+                                {"scores/Kelvarion/joe", "many joe"},
+                                {"scores/Kelvarion/ann", "1700 " + std::string(200, 'a')}};
+  const auto list = standings(scoresOf(board), "bob");
+  ASSERT_EQ(list.size(), 2u);
+  EXPECT_EQ(list[0].name, std::string(40, 'a'));
+  EXPECT_EQ(list[1].name, "Bob");
+  EXPECT_TRUE(list[1].own);
+
+  std::vector<Score> many;
+  for (int i = 0; i < 300; ++i) many.push_back({"p" + std::to_string(i), "p", 3000.0 - i});
+  const auto far = standings(many, "p200");
+  EXPECT_EQ(far.size(), 100u + 1 + 11);
+  EXPECT_EQ(far[106].rank, 201);
+  EXPECT_TRUE(far[106].own);
+
+  const auto gods =
+      LeaderBoard::best("God", scoresOf({{"scores/God/ann", "3 Pan\n1 Zeus"}, {"scores/God/bob", "2 Zeus"}}), 20);
+  ASSERT_EQ(gods.size(), 2u);
+  EXPECT_EQ(gods[1].name + numberText(gods[1].value), "Zeus3");
 }
 
 TEST(RoomCode, ComesFromTheClock) {

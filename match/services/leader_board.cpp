@@ -1,0 +1,79 @@
+#include "match/services/leader_board.h"
+
+#include <algorithm>
+#include <sstream>
+#include <utility>
+
+#include "match/catalogue/settings.h"
+#include "runtime/app.h"
+
+namespace {
+
+constexpr setting::Text kWaiting{"WaitingVictories"};  // a god a line; nobody else reads it
+constexpr std::size_t kMostWaiting = 20;
+constexpr const char* kGods = "God";
+
+}  // namespace
+
+void LeaderBoard::CreateNewScore(const std::string& userName, int score) {
+  if (gameName == kGods) {
+    const std::string waiting = kWaiting();
+    if (std::size_t(std::ranges::count(waiting, '\n')) < kMostWaiting) kWaiting = waiting + userName + "\n";
+    return sendWaiting();
+  }
+  if (runtime::Post* post = app().post.get())
+    post->keep("scores/" + gameName + "/" + post->account(), scoreLine(score, userName));
+}
+
+void LeaderBoard::sendWaiting() {
+  if (gameName != kGods || !app().post || !app().post->connected() || kWaiting().empty()) return;
+  std::map<std::string, int> victories;
+  std::istringstream lines(kWaiting());
+  for (std::string god; std::getline(lines, god);) ++victories[god];
+  addVictories(std::move(victories));
+}
+
+// To those that the account has already.
+void LeaderBoard::addVictories(std::map<std::string, int> victories) {
+  const std::string shelf = "scores/God/" + app().post->account();
+  app().post->read(*this, shelf, [this, shelf, victories = std::move(victories)](const auto& found) mutable {
+    if (!found) return;  // they wait on
+    for (const Score& score : scoresOf(*found)) victories[score.name] += int(std::clamp(score.value, 0.0, 1e6));
+    std::string entry;
+    for (const auto& [god, count] : victories) entry += scoreLine(count, god) + "\n";
+    const std::string sent = kWaiting();
+    app().post->keep(shelf, entry, [sent](bool kept) {
+      if (kept && kWaiting() == sent) kWaiting = "";
+    });
+  });
+}
+
+// --- The tables
+
+std::vector<Score> LeaderBoard::best(const std::string& board, std::vector<Score> scores, std::size_t count) {
+  if (board == kGods) {
+    std::map<std::string, double> sums;
+    for (const Score& score : scores) sums[score.name] += score.value;
+    scores.clear();
+    for (const auto& [god, victories] : sums) scores.push_back({"", god, victories});
+  }
+  std::ranges::stable_sort(scores, std::ranges::greater(), &Score::value);
+  if (scores.size() > count) scores.resize(count);
+  return scores;
+}
+
+void LeaderBoard::GetLeaderboard() {
+  if (!app().post) return;
+  app().post->read(*this, "scores/" + gameName + "/+", [this](const auto& found) {
+    if (!found) return;
+    loaded = true;
+    const auto list = best(gameName, scoresOf(*found), std::size_t(txt_max));
+    if (list.empty()) return;
+    columnName = "Rank          Name            Score          ";
+    std::string& table = gameName == kGods ? scores2 : scores;
+    table.clear();
+    int rank = 0;
+    for (const Score& score : list)
+      table += std::to_string(++rank) + " \t" + score.name + " \t" + numberText(score.value) + " \t\n";
+  });
+}

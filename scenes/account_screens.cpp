@@ -1,0 +1,132 @@
+#include "scenes/account_screens.h"
+
+#include "app/godselect/god_picks.h"
+#include "app/online/ratings.h"
+#include "app/shell/back_key.h"
+#include "match/catalogue/campaign.h"
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
+#include "runtime/words.h"
+#include "scenes/parts.h"
+#include "scenes/skies.h"
+
+namespace scenes {
+
+using namespace runtime;
+
+namespace {
+
+constexpr float kWide = 1640;
+
+struct Page {
+  Box* list;  // its height is still to be set
+  ScrollView* view;
+};
+
+Page addPage(Object& o, const char* title) {
+  auto& screen = o.add<Canvas>();
+  screen.order = 500;
+  screen.place();
+  sky(o, Hour::kNight);
+  text(o, "Title", {kTop, {0, -80}, {1100, 90}}, title, 60, color::kMarble, Font::kTitle);
+  Box& frame = widget(o, "View", {kCentre, {0, -70}, {kWide, -180}});
+  frame.anchorLow.y = 0, frame.anchorHigh.y = 1;
+  frame.object().add<Picture>().tint = {1, 1, 1, 0};  // it can be dragged everywhere
+  Box& list = widget(frame.object(), "List", {kTop, {0, 0}, {kWide, 100}});
+  list.pivot = {0.5f, 1};
+  list.setAnchored({0, 0});
+  auto& view = frame.object().add<ScrollView>();
+  view.content = list;
+  Button& back = iconButton(o, "Back", {kTopLeft, {85, -80}, {100, 100}}, "icon.left");
+  back.object().add<WayBack>();
+  back.pressed.add(&view, [&o] { o.destroy(); });
+  return {&list, &view};
+}
+
+// --- Trophies
+
+constexpr float kRow = 140;
+
+Object& addRow(Box& list, int index, const std::string& name, const std::string& feat) {
+  Object& row =
+      picture(list.object(), "Row", {kTop, {0, -kRow * (float(index) + 0.5f)}, {kWide, kRow - 14}}, "panel").object();
+  Text& heading = text(row, "Name", {kLeft, {335, 0}, {380, 70}}, name, 38, color::kInk, Font::kTitle);
+  heading.align = Align::kLeft;
+  heading.automaticSize = true;
+  heading.smallest = 24, heading.largest = 38;
+  Text& words = text(row, "Feat", {kLeft, {930, 0}, {760, 110}}, feat, 32, color::kSoftInk);
+  words.align = Align::kLeft;
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 32;
+  return row;
+}
+
+void addCup(Object& row, float x, bool gold, bool earned) {
+  const char* sprite = gold ? earned ? "GoldActive" : "GoldInctive" : earned ? "SilverActive" : "SilverInactive";
+  Picture& cup = picture(row, gold ? "Gold" : "Silver", {kRight, {x, 0}, {104, 104}}, sprite);
+  cup.keepPixels = true;
+  cup.takesTaps = false;
+}
+
+void addTrophies(Object& o) {
+  const Page page = addPage(o, "ACHIEVEMENTS");
+  int rows = 0;
+  const std::pair<const char*, std::pair<std::string, std::string>> great[] = {
+      {"achievement_ascension",
+       {localized("Ascension", "Ascensione"),
+        localized("Climb the online path up to the stars.", "Sali il sentiero online fino alle stelle.")}},
+      {"achievement_descension",
+       {localized("Descension", "Discesa"), localized("Win on the campaign's last island, where Hades waits.",
+                                                      "Vinci sull’ultima isola della campagna, dove attende Ade.")}},
+      {"achievement_heroic",
+       {localized("Heroic", "Eroico"),
+        localized("Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi.")}}};
+  for (int number = 0; number < kGods; ++number) {
+    const God god = God(number);
+    const CampaignNode* node = campaign::nodeOf(god);
+    const int id = node ? GodList().getID(namesOf(god).list) : -1;
+    if (id == -1) continue;
+    const CharacterSelectData& entry = GodList().data[std::size_t(id)];
+    Object& row = addRow(*page.list, rows++, ShownName(entry), entry.SilverAchievement);
+    Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + namesOf(god).list);
+    emblem.keepPixels = true;
+    emblem.takesTaps = false;
+    addCup(row, -190, false, campaign::hasChallenge(*node));
+    addCup(row, -75, true, campaign::hasTrophy(*node));
+  }
+  for (const auto& [key, words] : great)
+    addCup(addRow(*page.list, rows++, words.first, words.second), -75, true, setting::achievement(key)());
+  page.list->size.y = kRow * float(rows);
+}
+
+// --- Ratings
+
+void addRatingRow(Object& o) {
+  asWidget(o, {kTop, {0, 0}, {1000, 76}});
+  o.add<Picture>();
+  const auto column = [&](const char* name, float x, float wide, Align align) {
+    Text& made = text(o, name, {kCentre, {x, 0}, {wide, 60}}, "", 36, color::kInk, Font::kTextBold);
+    made.align = align;
+    made.plain = made.oneLine = true;
+  };
+  column("Rank", -400, 120, Align::kRight);
+  column("Name", 0, 600, Align::kLeft);
+  column("Rating", 390, 150, Align::kRight);
+}
+
+void addRatings(Object& o) {
+  const Page page = addPage(o, "RATINGS");
+  Text& message = text(o, "Message", {kCentre, {0, 0}, {1200, 200}}, "", 44, color::kMarble, Font::kTextBold);
+  o.add<Ratings>(Ratings::Parts{.message = message, .list = *page.list, .view = *page.view});
+}
+
+}  // namespace
+
+void addAccountScreens(App& app) {
+  addSkies();
+  app.addTemplate("Trophies", addTrophies);
+  app.addTemplate("Ratings", addRatings);
+  app.addTemplate("RatingRow", addRatingRow);
+}
+
+}  // namespace scenes

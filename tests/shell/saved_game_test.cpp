@@ -1,0 +1,292 @@
+// What an account keeps: the text of the saved game, and several devices that share one progress.
+#include "app/online/saved_game.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <map>
+#include <random>
+#include <set>
+
+#include "app/companion/companion_log_file.h"
+#include "app/online/post_account.h"
+#include "match/catalogue/campaign.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "runtime/driver.h"
+#include "runtime/local_post.h"
+#include "runtime/running.h"
+#include "runtime/store.h"
+
+using namespace runtime;
+namespace fs = std::filesystem;
+
+namespace {
+
+struct SavedGame : testing::Test {
+  SavedGame() : folder(fs::path(testing::TempDir()) / ("saved" + std::to_string(getpid()))) {}
+  ~SavedGame() override { fs::remove_all(folder); }
+  fs::path folder;
+};
+
+TEST_F(SavedGame, OfAnEmptyStoreHas388Entries) {
+  const Driver game;
+  const std::string text = GameManagerGoogle::GeneratePlayerPrefString();
+  std::string expected;
+  const auto add = [&](const std::string& key, const char* value) {
+    expected += (expected.empty() ? "" : "@@") + key + "=" + value;
+  };
+  for (const CampaignNode& node : campaign::nodes()) {
+    const std::string name = campaign::nameOf(node);
+    for (const char* state : {"_STATE", "_MENU_STATE_0", "_MENU_STATE_1", "_MENU_STATE_2"}) add(name + state, "0");
+  }
+  for (const char* god :
+       {"Achilles",   "Adonis", "Asteria",        "Atalanta", "Bellerophon", "Castor & Pollux", "Demeter",
+        "Dionysus",   "Eris",   "Europa & Talus", "Graeae",   "Harpies",     "Hephaestus",      "Heracles",
+        "Iris",       "Jason",  "Maenads",        "Medea",    "Nemesis",     "Odysseus",        "Pegasus",
+        "Polyphemus", "Siren",  "Theseus",        "Urania"})
+    add(std::string("ODYSSEY") + god, "");
+  add("GloryPoints", "0"), add("GloryLastUpdate", "");
+  for (const char* kind : {"_challenge", "_odyssey"})
+    for (const char* god : {"achilles",
+                            "adonis",
+                            "aeolus",
+                            "aphrodite",
+                            "apollo",
+                            "ares",
+                            "artemis",
+                            "asteria",
+                            "atalanta",
+                            "athena",
+                            "atlas",
+                            "bellerophon",
+                            "bia",
+                            "castor_and_pollux",
+                            "charon",
+                            "charybdis",
+                            "chronus",
+                            "clio",
+                            "demeter",
+                            "dionysus",
+                            "eris",
+                            "eros",
+                            "europa_and_talus",
+                            "gaea",
+                            "graeae",
+                            "hades",
+                            "harpies",
+                            "hephaestus",
+                            "hera",
+                            "heracles",
+                            "hermes",
+                            "hestia",
+                            "hippolyta",
+                            "hypnus",
+                            "iris",
+                            "jason",
+                            "limus",
+                            "maenads",
+                            "medea",
+                            "medusa",
+                            "minotaur",
+                            "morpheus",
+                            "nemesis",
+                            "odysseus",
+                            "pan",
+                            "pegasus",
+                            "persephone",
+                            "polyphemus",
+                            "poseidon",
+                            "prometheus",
+                            "proteus",
+                            "scylla",
+                            "selene",
+                            "siren",
+                            "terpsichore",
+                            "theseus",
+                            "triton",
+                            "urania",
+                            "zeus"})
+      add(std::string("achievement_") + god + kind, "");
+  for (const char* trophy : {"achievement_ascension", "achievement_descension", "achievement_heroic"}) add(trophy, "");
+  add("OnlinePlayer1WinRate", "0"), add("OnlineScrollPercent", "0"), add("OnlinePlayer1NumberofMatches", "");
+  add("OnlinePlayer1ELO", "");
+  EXPECT_EQ(text, expected);
+  EXPECT_EQ(GameManagerGoogle::AllPlayerPrefs().size(), 388u);
+}
+
+TEST_F(SavedGame, ComesBackAsItWas) {
+  std::string text;
+  const CompanionLogData match{
+      .godWinner = "PAN", .godLoser = "ZEUS", .Player1Name = "a=b @@ EQUAL", .Player2Name = "<&>"};
+  {
+    const Driver game({.dataFolder = folder / "one", .randomSeed = 1});
+    setting::onlineScrollPercent = 0.125f;
+    setting::achievement("achievement_pan_challenge") = true;
+    setting::gloryPoints = 3;
+    companion_log::add(match);
+    text = GameManagerGoogle::GeneratePlayerPrefString();
+  }
+  const Driver game({.dataFolder = folder / "two", .randomSeed = 1});
+  const CampaignNode& atlas = *campaign::nodeOf(God::Atlas);
+  const setting::Whole state{setting::Key(campaign::nodeKey(atlas))};
+  state = 2;
+  setting::gloryPoints = 12;
+  GameManagerGoogle::SetPlayerPrefString(text + "@@Language=Italian@@broken@@OnlinePlayer1WinRate=many");
+  EXPECT_EQ(setting::gloryPoints(), 3);
+  EXPECT_EQ(setting::onlineScrollPercent(), 0.125f);
+  EXPECT_TRUE(setting::achievement("achievement_pan_challenge")());
+  EXPECT_EQ(state(), 2) << "the campaign only rises";
+  EXPECT_EQ(setting::language(), "") << "no part of the progress";
+  ASSERT_EQ(companion_log::read().data.size(), 1u);
+  EXPECT_EQ(companion_log::read().data[0], match);
+  GameManagerGoogle::SetPlayerPrefString("OnlineScrollPercent=0,25");
+  EXPECT_EQ(setting::onlineScrollPercent(), 0.25f);
+}
+
+// --- Two devices of one account
+
+struct Device {
+  Device(LocalExchange& where, fs::path itsFolder) : exchange(where), folder(std::move(itsFolder)) {}
+
+  void start() {
+    if (game) return;
+    game = std::make_unique<Driver>(AppOptions{.dataFolder = folder, .randomSeed = ++runs});
+    const Running here(game->app());
+    WriteStartDefaults();
+    game->app().create("Account").add<PostAccount>();
+    Account::current().signIn(
+        [](bool) { Account::current().loadProgress([](bool) { Account::current().saveProgress(); }); });
+    game->app().post = exchange.connect(game->app(), "ann");
+  }
+  // What the disk has is all that is left: of the last second something may be gone. How much glory that was.
+  int kill() {
+    if (!game) return 0;
+    const auto glory = [&] {
+      const Running here(game->app());
+      return setting::gloryPoints();
+    };
+    const int before = glory();
+    const fs::path left = folder.string() + ".left";
+    fs::remove_all(left);
+    fs::copy(folder, left, fs::copy_options::recursive);
+    game.reset();
+    fs::remove_all(folder);
+    fs::rename(left, folder);
+    game = std::make_unique<Driver>(AppOptions{.dataFolder = folder, .randomSeed = 1});
+    const int lost = before - glory();
+    game.reset();
+    return lost;
+  }
+  LocalPost& post() const { return static_cast<LocalPost&>(*game->app().post); }
+
+  LocalExchange& exchange;
+  fs::path folder;
+  std::unique_ptr<Driver> game;
+  static inline std::uint64_t runs = 0;  // each device draws another name for itself
+};
+
+struct Account2 {
+  explicit Account2(const fs::path& folder, unsigned seed)
+      : devices{Device{exchange, folder / "one"}, Device{exchange, folder / "two"}}, chance(seed) {
+    exchange.delay = {0, 0.3};
+  }
+  void run(int frames) {
+    for (int i = 0; i < frames; ++i)
+      for (Device& device : devices)
+        if (device.game) device.game->app().frame(1 / 15.);
+  }
+  int random(int below) { return int(chance() % unsigned(below)); }
+
+  void step() {
+    Device& device = devices[std::size_t(random(2))];
+    const int kind = random(8);
+    history += std::to_string(&device - devices.data()) + "ESTGLDXK"[std::size_t(kind)] + std::string(" ");
+    if (kind == 7) {
+      glory -= device.kill();
+      return;
+    }
+    device.start();
+    if (kind == 6) {
+      device.post().lineLost = !device.post().lineLost;
+      return;
+    }
+    const Running here(device.game->app());
+    switch (kind) {
+      case 0:
+        setting::gloryPoints = setting::gloryPoints() + 1, ++glory;
+        break;
+      case 1:
+        setting::gloryPoints = setting::gloryPoints() - 1, --glory;
+        break;
+      case 2: {
+        const std::string trophy = random(2) ? "achievement_pan_challenge" : "achievement_zeus_odyssey";
+        setting::achievement(trophy) = true;
+        trophies.insert(trophy);
+        device.game->app().store().save();
+        break;
+      }
+      case 3:
+      case 4:
+        matches.insert(std::to_string(++logged));
+        companion_log::add({.godWinner = "PAN", .godLoser = "ZEUS", .Player1Name = std::to_string(logged)});
+        break;
+      default:
+        if (const auto log = companion_log::read(); !log.data.empty()) {
+          matches.erase(log.data[0].Player1Name);
+          companion_log::remove(0, log.data[0]);
+        }
+    }
+    Account::current().saveProgress();
+  }
+  void settle() {  // each device in turn, and the first once more
+    for (const std::size_t turn : {0, 1, 0, 1}) {
+      for (Device& device : devices) device.game.reset();
+      devices[turn].start();
+      run(60);
+    }
+    devices[0].game.reset(), devices[0].start(), run(60);
+  }
+  std::string difference() {
+    std::string wrong;
+    const Running here(devices[0].game->app());
+    if (setting::gloryPoints() != 10 + glory)
+      wrong += "glory " + std::to_string(setting::gloryPoints()) + " instead of " + std::to_string(10 + glory);
+    for (const std::string& trophy : trophies)
+      if (!setting::achievement(trophy)()) wrong += " lost " + trophy;
+    std::multiset<std::string> log;
+    for (const auto& entry : companion_log::read().data) log.insert(entry.Player1Name);
+    if (log != std::multiset<std::string>(matches.begin(), matches.end())) {
+      wrong += " log:";
+      for (const auto& name : log) wrong += " " + name;
+      wrong += " instead of:";
+      for (const auto& name : matches) wrong += " " + name;
+    }
+    return wrong;
+  }
+
+  LocalExchange exchange;
+  std::array<Device, 2> devices;
+  std::mt19937 chance;
+  int glory = 0, logged = 0;
+  std::set<std::string> trophies, matches;
+  std::string history;
+};
+
+TEST_F(SavedGame, LosesNothingBetweenTwoDevicesWhateverHappens) {
+  const char* more = std::getenv("ROUNDS");
+  for (int round = 0; round < (more ? std::atoi(more) : 40); ++round) {
+    fs::remove_all(folder);
+    Account2 account(folder, unsigned(round) + 1);
+    for (int i = 0; i < 6; ++i) {
+      account.step();
+      account.run(account.random(2) ? 40 : account.random(6));
+    }
+    account.settle();
+    EXPECT_EQ(account.difference(), "") << "round " << round << ": " << account.history;
+  }
+}
+
+}  // namespace
