@@ -4,6 +4,7 @@
 
 #include "app/shell/back_key.h"
 #include "app/shell/mode_select.h"
+#include "match/services/leader_board.h"
 #include "runtime/model.h"
 #include "scenes/menu_parts.h"
 #include "scenes/online_menu.h"
@@ -156,6 +157,7 @@ void build(App& app) {
                                                               .raycastBlocker = blocker,
                                                               .onlineMenu = panel});
   achievementsPanel(app, achievements);
+  app.create("LeaderBoard").add<LeaderBoard>().gameName = "God";  // sends what the last match has left
 }
 
 }  // namespace

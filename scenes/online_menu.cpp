@@ -112,6 +112,7 @@ class Puff : public Component {
 
 void addPuff(Object& o) {
   o.add<Box>().size = {130, 130};
+  o.setLocalScale(0);  // until it begins
   auto& cloud = o.add<Picture>();
   cloud.show("online.puff");
   cloud.keepPixels = true;
@@ -122,6 +123,7 @@ void addPuff(Object& o) {
 
 void addShine(Object& o) {
   o.add<Box>().size = {2000, 2000};
+  o.setLocalScale(0);  // until it begins
   auto& star = o.add<Picture>();
   star.show("online.star");
   star.takesTaps = false;

@@ -1,5 +1,6 @@
 #include "scenes/select_players.h"
 
+#include "app/setup/score_tables.h"
 #include "app/setup/select_players.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/gods.h"
@@ -95,6 +96,19 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
   return seat;
 }
 
+void addBoards(Object& screen, Object& controller) {
+  const auto column = [&](const char* name, float x) -> Text& {
+    Text& made = text(screen, name, {kTop, {x, -640}, {700, 560}}, "", 26, color::kMarble, Font::kTextBold);
+    made.vertical = 1;
+    made.shadow = color::kNight;
+    return made;
+  };
+  auto& board = controller.add<LeaderBoard>();
+  board.txt_max = 14;
+  controller.add<ScoreTables>(
+      ScoreTables::Parts{.board = board, .ratings = column("Ratings", -400), .gods = column("Victories", 400)});
+}
+
 void build(App& app) {
   menuCamera(app);
   Object& screen = canvas(app, "Canvas");
@@ -151,6 +165,7 @@ void build(App& app) {
     parts.palette[i] = made;
   }
   controller.add<SelectPlayers>(std::move(parts));
+  if (setting::multiplayer()) addBoards(screen, controller);
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ void PostAccount::frameStep() {
   const runtime::Post* post = app().post.get();
   if (!post) return;
   if (signedIn_ && post->trouble() == runtime::kSignedInElsewhere) signOut();
+  if (tells_) tells_ = !showMessage(app(), whyOffline(app()));  // as soon as there is room for it
   if (!post->connected()) return;
   if (!waiting_.empty() && !GameManager::current()) {  // a match isn't disturbed
     signedIn_ = true;
@@ -46,7 +47,7 @@ void PostAccount::frameStep() {
 void PostAccount::signOut() {
   signedIn_ = read_ = false;
   loaded_ = {};
-  showMessage(app(), whyOffline(app()));
+  tells_ = true;
 }
 
 // --- The rating

@@ -38,5 +38,6 @@ class PostAccount : public runtime::Component, public Account {
   std::vector<std::function<void(bool)>> waiting_;  // for the sign-in
   std::function<void(bool)> loaded_;
   bool signedIn_ = false, read_ = false, reading_ = false, unsaved_ = false, writing_ = false;
+  bool tells_ = false;  // that another device has taken over
   double readAgainAt_ = 0, writeAgainAt_ = 0;
 };

@@ -12,6 +12,7 @@ namespace {
 constexpr setting::Text kWaiting{"WaitingVictories"};  // a god a line; nobody else reads it
 constexpr std::size_t kMostWaiting = 20;
 constexpr const char* kGods = "God";
+const runtime::PerApp<bool> onTheirWay{false};  // the boards of two screens must not send them twice
 
 }  // namespace
 
@@ -25,25 +26,22 @@ void LeaderBoard::CreateNewScore(const std::string& userName, int score) {
     post->keep("scores/" + gameName + "/" + post->account(), scoreLine(score, userName));
 }
 
+// Added to those that the account has already.
 void LeaderBoard::sendWaiting() {
   if (gameName != kGods || !app().post || !app().post->connected() || kWaiting().empty()) return;
-  std::map<std::string, int> victories;
-  std::istringstream lines(kWaiting());
-  for (std::string god; std::getline(lines, god);) ++victories[god];
-  addVictories(std::move(victories));
-}
-
-// To those that the account has already.
-void LeaderBoard::addVictories(std::map<std::string, int> victories) {
   const std::string shelf = "scores/God/" + app().post->account();
-  app().post->read(*this, shelf, [this, shelf, victories = std::move(victories)](const auto& found) mutable {
-    if (!found) return;  // they wait on
+  app().post->read(*this, shelf, [this, shelf](const auto& found) {
+    if (!found || onTheirWay || kWaiting().empty()) return;
+    std::map<std::string, int> victories;
     for (const Score& score : scoresOf(*found)) victories[score.name] += int(std::clamp(score.value, 0.0, 1e6));
+    std::istringstream waiting(kWaiting());
+    for (std::string god; std::getline(waiting, god);) ++victories[god];
     std::string entry;
     for (const auto& [god, count] : victories) entry += scoreLine(count, god) + "\n";
-    const std::string sent = kWaiting();
-    app().post->keep(shelf, entry, [sent](bool kept) {
-      if (kept && kWaiting() == sent) kWaiting = "";
+    onTheirWay = true;
+    app().post->keep(shelf, entry, [count = kWaiting().size()](bool kept) {
+      onTheirWay = false;
+      if (kept) kWaiting = kWaiting().substr(count);  // another one may have come meanwhile
     });
   });
 }
@@ -69,7 +67,6 @@ void LeaderBoard::GetLeaderboard() {
     loaded = true;
     const auto list = best(gameName, scoresOf(*found), std::size_t(txt_max));
     if (list.empty()) return;
-    columnName = "Rank          Name            Score          ";
     std::string& table = gameName == kGods ? scores2 : scores;
     table.clear();
     int rank = 0;

@@ -4,7 +4,6 @@
 // A victory without a connection isn't lost: it is sent when the next board is used.
 #pragma once
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -28,5 +27,4 @@ class LeaderBoard : public runtime::Component {
 
  private:
   void sendWaiting();
-  void addVictories(std::map<std::string, int>);
 };

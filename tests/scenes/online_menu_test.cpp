@@ -8,9 +8,10 @@
 #include "match/catalogue/settings.h"
 #include "match/services/account.h"
 #include "match/services/leader_board.h"
+#include "match/services/screens.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
-#include "runtime/tween.h"
+#include "runtime/running.h"
 #include "runtime/widgets.h"
 #include "scenes/all_screens.h"
 
@@ -52,13 +53,8 @@ class OnlinePanel : public testing::Test {
   }
   template <class Ask>
   auto of(Player& player, Ask ask) {  // settings belong to the app that runs
-    struct Asks : Component {};
-    decltype(ask()) answer{};
-    auto& here = player.app.create("Asks").add<Asks>();
-    tween::value(here.object(), 0, 0, 0, [&](float) { answer = ask(); });
-    player.game.frames();
-    here.object().destroy();
-    return answer;
+    const Running here(player.app);
+    return ask();
   }
   bool bothIn(const char* scene) { return ann.app.sceneName() == scene && bob.app.sceneName() == scene; }
 
@@ -124,6 +120,26 @@ TEST_F(OnlinePanel, OneDeviceAtATimeIsSignedIn) {
   EXPECT_TRUE(signedIn(another));
   EXPECT_FALSE(signedIn(ann));
   EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), "You are signed in on another device.");
+}
+
+TEST_F(OnlinePanel, TheOlderSetUpShowsBothBoards) {
+  exchange.put("scores/Kelvarion/bob", "1600 bob");
+  exchange.put("scores/God/bob", "2 Pan");
+  of(ann, [] {
+    const auto count = [] {
+      LeaderBoard& board = App::current().create("Board").add<LeaderBoard>();
+      board.gameName = "God";
+      board.CreateNewScore("Pan", 1);
+      return 0;
+    };
+    setMode(Mode::Online);
+    return count();
+  });
+  run(1);
+  ann.game.open("SelectPlayers");
+  run(1);
+  EXPECT_TRUE(ann.game.text("Ratings").find("1  bob  1600") != std::string::npos) << ann.game.text("Ratings");
+  EXPECT_TRUE(ann.game.text("Victories").find("1  Pan  3") != std::string::npos) << ann.game.text("Victories");
 }
 
 TEST(Boards, ShowWhatStrangersWriteHarmlessly) {
