@@ -11,6 +11,7 @@
 #include "app/online/account_folder.h"
 #include "app/online/connection.h"
 #include "app/shell/lasting_objects.h"
+#include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
@@ -173,6 +174,7 @@ int main(int count, char** words) {
   settings.aspect = float(options.width) / float(options.height);
   runtime::App app(settings);
   withDeveloperTools = options.developer;
+  KelvarionGame::SetLog(options.developer);
   app.setLanguage(languageOf(options));
   WriteStartDefaults();
   WriteMatchDefaults();

@@ -215,7 +215,8 @@ std::vector<MoveDescriptor> JavaApiImpl::getAvailableMoves() const try {
 // --- Thinking
 
 std::optional<std::string> JavaApiImpl::getBestMove(search::WorkerListener* listener) try {
-  return Search->search(listener, game(), stopToken);
+  KelvarionGame& position = game();  // first: without one there is no search either
+  return Search->search(listener, position, stopToken);
 } catch (const std::exception& e) {
   std::cout << e.what() << std::endl;
   return std::nullopt;
@@ -224,7 +225,8 @@ std::optional<std::string> JavaApiImpl::getBestMove(search::WorkerListener* list
 std::vector<MoveDetails> JavaApiImpl::searchMoves(search::WorkerListener* listener) {
   std::vector<MoveDetails> moves;
   try {
-    const int chosen = currentState->actionIndex(Search->search(listener, game(), stopToken));
+    KelvarionGame& position = game();
+    const int chosen = position.actionIndex(Search->search(listener, position, stopToken));
     std::vector<const search::node::Node*> options;
     for (const auto& child : Search->rawRootNode()->rawChildren()) options.push_back(child.get());
     const auto found = std::ranges::find_if(options, [&](auto* node) { return node && node->N() == chosen; });

@@ -24,6 +24,7 @@ Walk::Walk(const Steps& steps, int man)
   enter_ = free_ | (g_.protectedCell(player_, man, true, false) ? 0 : 1u << man);
   free_ |= 1u << man;
   goOn_ = land_ = ALL_SQUARES;
+  whirlpools_ = g_.playerStateFlags[0] & F_CHARYBDIS ? openWhirlpools() : 0;
   limitByPower();
   limitByHeight();
 }
@@ -186,9 +187,17 @@ bool Walk::winsAt(int cell) const {
   return g_.heightAt(cell) == 3 && g_.winningByMovingAllowed(player_, cell, Flags(word_));
 }
 
+uint32_t Walk::openWhirlpools() const {
+  uint32_t open = 0;
+  for (uint32_t rest = free_ & g_.marked; rest != 0; rest &= rest - 1) {
+    const int exit = g_.charybdisDest(std::countr_zero(rest), true);
+    if (exit >= 0 && has(free_, exit)) open |= 1u << exit;
+  }
+  return open;
+}
+
 int Walk::whirlpoolFrom(int cell) const {
-  const int exit = has(free_, cell) ? g_.charybdisDest(cell, true) : -1;
-  return exit >= 0 && has(free_, exit) ? exit : -1;
+  return has(whirlpools_, cell) ? std::countr_zero(whirlpools_ ^ (1u << cell)) : -1;
 }
 
 // The Harpies drive the worker on in the direction of its step, until something higher or in the way stops it.

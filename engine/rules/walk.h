@@ -37,6 +37,7 @@ class Walk {
   void stepFrom(int from);
   uint32_t squaresFrom(int from, const Neighbours& around) const;
   void visit(int from, int to);
+  uint32_t openWhirlpools() const;
   int whirlpoolFrom(int cell) const;
   int slide(int from, int to, int start) const;
   bool winsAt(int cell) const;
@@ -61,6 +62,7 @@ class Walk {
   // Squares where nothing stands in the way; that a step may enter; from which the walk may go on; onto which a step
   // may lead if it is to go on.
   uint32_t free_, enter_, goOn_, land_;
+  uint32_t whirlpools_;  // the two between which a worker is carried, or none
   bool mayClimb_;
   uint32_t lower_, noWin_;  // squares where a step may lead down; where arriving doesn't win
 

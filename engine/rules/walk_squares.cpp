@@ -23,8 +23,7 @@ bool Walk::isPlain() const {
   if (flags_ & (F_DORVEK_ARACHNE | F_KHIONE | F_DAEDALUS)) return false;
   if (Flags(word_) & BF_TRAGIC) return false;
   if ((flags_ & F_HARPIES) && (flags_ & (F_PERSEPHONE | F_APHRODITE))) return false;
-  return !(g_.playerStateFlags[0] & F_CHARYBDIS) ||
-         !(g_.marked & squaresWhere([&](int cell) { return whirlpoolFrom(cell) >= 0; }));
+  return whirlpools_ == 0;
 }
 
 namespace {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/foundation/random.h"
+#include "engine/rules/kelvarion_game.h"
 #include "engine/rules/selection/power_names.h"
 #include "engine/rules/selection/power_stats.h"
 
@@ -294,7 +295,7 @@ std::vector<std::string> chooseFromStats(std::string_view filter, double minUnfa
     const Powers pair[] = {*KelvarionPowerStats::powerAt(match.row), *KelvarionPowerStats::powerAt(match.column)};
     const std::string reasons = validateCombination(pair);
     if (reasons.empty()) return {std::string(row), std::string(column), std::string(match.rowFavoured ? row : column)};
-    std::clog << row << ", " << column << " combination rejected:\n" << reasons;
+    if (KelvarionGame::log) std::clog << row << ", " << column << " combination rejected:\n" << reasons;
   }
   return {};
 }
