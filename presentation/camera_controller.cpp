@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "match/model/match.h"
 #include "runtime/app.h"
@@ -11,13 +12,19 @@
 namespace {
 
 constexpr float kHighest = 40, kLowest = -25;  // tilt, degrees
-// Degrees a second, for a drag over the whole height of a screen that is one unit high.
-constexpr float kTilting = 160 * (kHighest - kLowest) / 2, kTurning = 160 * 60;
+// Degrees for a drag over the whole height of the screen.
+constexpr float kTilting = 160 * (kHighest - kLowest) / 2 / 60, kTurning = 160;
+constexpr double kDoubleTap = 0.35, kReturn = 0.4;  // seconds
 
 // As a tilt to both sides of level.
 float aroundZero(float degrees) { return degrees > 180 ? degrees - 360 : degrees; }
 
 }  // namespace
+
+void CameraController::begin() {
+  const runtime::Vec3 angles = object().parent()->localAngles();
+  home_ = {aroundZero(angles.x), angles.y};
+}
 
 // Widgets keep their presses.
 bool CameraController::startsHere(runtime::Vec2 point) const {
@@ -29,7 +36,13 @@ void CameraController::frameStep() {
   const Match* match = Match::current();
   const auto& touches = app().input().touches();
   const auto finger = std::ranges::find(touches, 0, &runtime::Touch::finger);
-  if (finger == touches.end() || finger->phase == runtime::Touch::kEnded || (match && match->GameEnd)) {
+  if (match && match->GameEnd) {
+    _isDown = _ready = returning_ = false;
+    return;
+  }
+  if (returning_) comeHome();
+  if (finger == touches.end() || finger->phase == runtime::Touch::kEnded) {
+    if (finger != touches.end() && _isDown && !_ready) tapped(finger->position);
     _isDown = _ready = false;
     return;
   }
@@ -42,16 +55,40 @@ void CameraController::frameStep() {
   const runtime::Vec2 moved = finger->position - initPos;
   _ready = _ready || std::hypot(moved.x, moved.y) > runtime::Input::kSteady;  // until then it is a tap
   if (!_ready) return;
+  returning_ = false;
   turn(moved);
   initPos = finger->position;
 }
 
+// Two taps on the open sea set the view back.
+void CameraController::tapped(runtime::Vec2 point) {
+  const bool onSea = app().input().under(point).empty();
+  const double now = app().clock.realTime, before = std::exchange(seaTapped_, onSea ? now : -1);
+  if (!onSea || before < 0 || now - before > kDoubleTap) return;
+  seaTapped_ = -1;
+  const runtime::Vec3 angles = object().parent()->localAngles();
+  from_ = {aroundZero(angles.x), home_.y + std::remainder(angles.y - home_.y, 360.f)};
+  returnBegan_ = now;
+  returning_ = true;
+}
+
+void CameraController::comeHome() {
+  const double share = std::min((app().clock.realTime - returnBegan_) / kReturn, 1.0);
+  const float eased = 1 - float(std::pow(1 - share, 3));
+  const runtime::Vec2 at = runtime::mix(from_, home_, eased);
+  look(at.x, at.y);
+  returning_ = share < 1;
+}
+
 void CameraController::turn(runtime::Vec2 by) {
-  runtime::Object& pivot = *object().parent();
-  const float pace = float(app().clock.frame) / app().screenHeight();
-  const float tilt = aroundZero(pivot.localAngles().x) - pace * kTilting * by.y;
+  const runtime::Vec3 angles = object().parent()->localAngles();
+  const float share = 1 / app().screenHeight();
+  look(aroundZero(angles.x) - share * kTilting * by.y, angles.y + share * kTurning * by.x);
+}
+
+void CameraController::look(float tilt, float turned) {
   const float x = std::clamp(tilt, kLowest, kHighest);
-  pivot.setLocalAngles({x, pivot.localAngles().y + pace * kTurning * by.x, 0});
+  object().parent()->setLocalAngles({x, turned, 0});
   // Seen from higher up, the far edge needs more room.
   const runtime::Vec3 place = object().localPosition();
   object().setLocalPosition({place.x, place.y, -37 - 0.05f * std::max(x, 0.f)});

@@ -32,12 +32,31 @@ TEST_F(View, TurnsWithTheFingerAndTiltsOnlySoFar) {
   drag({500, 500}, {3, 0}, 1);  // a tap that trembles
   EXPECT_FLOAT_EQ(pivot.localAngles().y, before);
   drag({500, 500}, {100, 0}, 4);
-  EXPECT_NEAR(pivot.localAngles().y - before, 400 * kFrame * 160 * 60 / 1080, 0.01);
+  EXPECT_NEAR(pivot.localAngles().y - before, 400 * 160 / 1080.0, 0.01) << "whatever a frame lasts";
   drag({500, 900}, {0, -100}, 200);
   EXPECT_FLOAT_EQ(pivot.localAngles().x, 40);
   EXPECT_FLOAT_EQ(app.find("Main Camera")->localPosition().z, -39);
   drag({500, 100}, {0, 100}, 200);
   EXPECT_FLOAT_EQ(pivot.localAngles().x, 335);
+}
+
+TEST_F(View, ComesBackAfterTwoTapsOnTheSea) {
+  const auto tap = [&](Vec2 point) { drag(point, {}, 1); };
+  const Vec2 sea{30, 30};
+  ASSERT_TRUE(app.input().under(sea).empty());
+  const runtime::Vec3 before = pivot.localAngles();
+  drag({500, 500}, {100, -50}, 10);
+  const float turned = pivot.localAngles().y;
+  tap(sea);
+  run(1);
+  tap(sea);
+  run(0.5);
+  EXPECT_FLOAT_EQ(pivot.localAngles().y, turned) << "two single ones";
+  tap(sea);
+  tap(sea);
+  run(0.5);
+  EXPECT_NEAR(pivot.localAngles().y, before.y, 0.01);
+  EXPECT_NEAR(pivot.localAngles().x, before.x, 0.01);
 }
 
 TEST_F(View, StaysWhenAWidgetIsDraggedOrNemesisTurnsIt) {
