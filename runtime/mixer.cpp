@@ -11,6 +11,8 @@ constexpr std::size_t kBlock = 128;   // frames between two looks at volumes and
 constexpr float kSilent = 0.0005f;    // a layer below begins no new notes
 constexpr float kRoomShare = 0.16f;   // of every sound
 constexpr float kRoomSeconds = 1.5f;  // until the hall is 60 dB down
+constexpr float kLoudest = 0.85f;     // where much sounds at once, all of it steps back
+constexpr float kRecovery = 0.3f;     // seconds in which it comes forward again
 constexpr std::size_t kRoomLengths[] = {1031, 1327, 1523, 1871, 2053, 2311, 2647, 2957};  // no common rhythm
 }  // namespace
 
@@ -55,14 +57,26 @@ void Mixer::mix(std::span<float> stereo) {
     const auto block = stereo.subspan(done, std::min(2 * kBlock, stereo.size() - done));
     for (Playing& playing : playing_) mix(playing, block);
     addRoom(block);
+    level(block);
   }
   std::erase_if(playing_, [](const Playing& p) {
     if (p.stopping && p.volume < kSilent) return true;
     return !p.event->loops && p.position > std::int64_t(p.event->length() * kSampleRate);
   });
-  for (float& sample : stereo) {  // many sounds at once bend softly instead of clipping
-    const float over = std::abs(sample) - 0.7f;
-    if (over > 0) sample = std::copysign(0.7f + 0.28f * std::tanh(over / 0.28f), sample);
+}
+
+void Mixer::level(std::span<float> stereo) {
+  float peak = 1e-6f;
+  for (const float sample : stereo) peak = std::max(peak, std::abs(sample));
+  const float frames = float(stereo.size() / 2), rise = kLoudness * frames / (kRecovery * kSampleRate);
+  const float to = std::min({kLoudness, kLoudest / peak, gain_ + rise});
+  const float step = (to - gain_) / frames;
+  for (std::size_t i = 0; i < stereo.size(); ++i) {
+    if (i % 2 == 0) gain_ += step;
+    float& sample = stereo[i];
+    sample *= gain_;
+    const float over = std::abs(sample) - kLoudest;  // of a stroke that was quicker than that
+    if (over > 0) sample = std::copysign(kLoudest + 0.14f * std::tanh(over / 0.14f), sample);
   }
 }
 

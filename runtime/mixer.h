@@ -53,6 +53,7 @@ class Mixer {
   void mix(Playing&, std::span<float> stereo);
   void beginNotes(Playing&, std::size_t layer, std::int64_t samples);
   void addRoom(std::span<float> stereo);
+  void level(std::span<float> stereo);  // as loud as can be without clipping
   Playing* find(Voice);
 
   std::mutex mutex_;
@@ -62,8 +63,10 @@ class Mixer {
     std::size_t position = 0;
     float fade = 0, damped = 0;
   };
-  std::minstd_rand touch_;    // no player strikes two notes alike
-  std::array<Line, 8> room_;  // echoes that feed each other: a small hall of stone
+  std::minstd_rand touch_;                  // no player strikes two notes alike
+  std::array<Line, 8> room_;                // echoes that feed each other: a small hall of stone
+  static constexpr float kLoudness = 3.2f;  // banks are written with room to spare, other programs use all of it
+  float gain_ = kLoudness;
 };
 
 }  // namespace runtime

@@ -100,13 +100,37 @@ TEST(Sounds, AreEquallyLoudAndPleasant) {
     mixer.mix(stereo);
     keep(name, stereo);
     const Measured m = measure(stereo);
-    EXPECT_LT(m.peak, -6) << name;
-    EXPECT_GT(m.loudness, -36) << name;
-    EXPECT_LT(m.loudness, -22) << name;
+    EXPECT_LT(m.peak, 0) << name;
+    EXPECT_GT(m.loudness, -26) << name;
+    EXPECT_LT(m.loudness, -12) << name;
     EXPECT_LT(m.hiss, -12) << name;
     EXPECT_LT(m.end, -70) << name << " is cut off";
     EXPECT_LE(event->length(), 3.2) << name;
   }
+}
+
+// From calm over tense to decided: whoever listens can tell them apart, and hears the way back, too.
+TEST(Sounds, TheThemeTellsHowTheMatchStands) {
+  const std::shared_ptr<SoundEvent>& theme = shipped().events.at("event:/Music/Board");
+  const auto loudness = [&](float forward, float backward) {
+    Mixer mixer;
+    mixer.start(1, theme, 1, {{"musicforward", forward}, {"musicbackward", backward}});
+    std::vector<float> stereo(std::size_t(kSampleRate) * 2 * 45);
+    mixer.mix(stereo);
+    double energy = 0, low = 0;
+    const std::size_t from = std::size_t(kSampleRate) * 2 * 5;
+    for (std::size_t i = from; i < stereo.size(); ++i) {
+      low += 0.01 * (stereo[i] - low);
+      energy += (stereo[i] - low) * (stereo[i] - low);
+    }
+    return decibels(std::sqrt(energy / double(stereo.size() - from)));
+  };
+  const double calm = loudness(0, 0), tense = loudness(0.4f, 0), decided = loudness(1, 0);
+  EXPECT_GT(tense - calm, 2.5);
+  EXPECT_GT(decided - tense, 1.5);
+  EXPECT_NEAR(loudness(0, 0.8f), tense, 0.5);
+  EXPECT_NEAR(loudness(0, 0.5f), calm, 0.5);
+  if (std::getenv("SOUNDS_TO")) std::printf("calm %.1f dB, tense %.1f dB, decided %.1f dB\n", calm, tense, decided);
 }
 
 TEST(Sounds, MusicStaysBelowTheEffectsWhateverHappens) {
@@ -126,9 +150,9 @@ TEST(Sounds, MusicStaysBelowTheEffectsWhateverHappens) {
     part(70, 90);
     keep(name, stereo);
     const Measured m = measure(stereo);
-    EXPECT_LT(m.peak, -6) << name;
-    EXPECT_GT(m.loudness, -36) << name;
-    EXPECT_LT(m.loudness, -22) << name;
+    EXPECT_LT(m.peak, 0) << name;
+    EXPECT_GT(m.loudness, -26) << name;
+    EXPECT_LT(m.loudness, -11) << name;
     EXPECT_LT(m.hiss, -12) << name;
   }
 }

@@ -163,7 +163,7 @@ TEST_F(MixerTest, LayersFollowTheirParameters) {
   EXPECT_EQ(drone.volume({{"tension", 1.f}}), 1);
   EXPECT_EQ(drone.volume({{"tension", 1.f}, {"end", 1.f}}), 0);
 
-  mixer.start(1, tune, 1, {});
+  mixer.start(1, tune, 0.1f, {});  // nothing of it steps back because it is too loud
   const float calm = listen(2).loudest;
   mixer.setParameter(1, "tension", 1);
   listen(1);
