@@ -106,6 +106,7 @@ runtime::Sequence land(Ref<runtime::Object> piece, Vec3 end, double delay, float
   const Vec3 full = hide(*piece, end, rotation);
   co_await seconds(delay);
   effectAt(burst, end).setLocalScale(1);
+  touchGround();
   co_await seconds(0.3);
   tween::scale(*piece, full, 0.125).curve(ease::outBounce);
 }
@@ -150,6 +151,7 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   co_await seconds(0.5 * k);
 
   playEffect("event:/SFX/Creation/Hephestus");
+  touchGround();
   shadow.land();
   if (trail) letFade(*trail);
   effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
@@ -217,6 +219,7 @@ runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object pie
   co_await seconds(1.25);
   co_await rise(piece, end, full, {{0.5, 0.5, 0.125}, 0.375, ease::linear, ease::linear}, nullptr);
   effectAt("BaseMoveEndParticleSystem", end).setLocalScale(1);
+  touchGround();
   after.dawn();
   co_await seconds(0.25);
 }

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
 #include "presentation/speed.h"
 #include "presentation/victory.h"
 #include "runtime/model.h"
@@ -55,7 +56,10 @@ void Daylight::dawn() {
   if (!std::exchange(over_, true)) light(kDay, duration_);
 }
 
-void leaveDust(Object& worker, std::string_view name) { effectLeftBy(worker, name, {0, -0.75f, 0}); }
+void leaveDust(Object& worker, std::string_view name) {
+  effectLeftBy(worker, name, {0, -0.75f, 0});
+  touchGround();
+}
 
 void goTo(Object& worker, Vec3 end, double duration, runtime::Curve curve) {
   tween::localX(worker, end.x, duration).curve(curve);
@@ -124,6 +128,7 @@ Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing) {
 
   shadow.land();
   effectLeftBy(*piece, landing, {0, 1, 0}).setLocalScale(1);
+  touchGround();
   tween::localY(*piece, end.y + 1, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);
   tween::localY(*piece, end.y, 0.25 * k).curve(ease::inQuad);

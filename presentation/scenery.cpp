@@ -33,7 +33,8 @@ void AutomaticMovementAnimation::begin() {
 }
 
 void AutomaticMovementAnimation::frameStep() {
-  const float t = float(app().clock.time);
+  float t = float(app().clock.time);
+  if (stepsPerSecond > 0) t = std::floor(t * stepsPerSecond) / stepsPerSecond;
   object().setLocalPosition(_startPosition + wave(SinPosOff, SinPosFreq, SinPosAmp, t));
   object().setLocalAngles(_startRotation + wave(SinRotOff, SinRotFreq, SinRotAmp, t) + RotOverTime * t);
 }

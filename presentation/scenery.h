@@ -16,6 +16,7 @@ class AutomaticMovementAnimation : public runtime::Component {
   runtime::Vec3 SinPosFreq, SinPosAmp, SinPosOff;
   runtime::Vec3 SinRotFreq, SinRotAmp, SinRotOff;
   runtime::Vec3 RotOverTime;  // degrees a second
+  float stepsPerSecond = 0;   // 0: in every frame. Each step has the board drawn again
 
   void begin() override;
   void frameStep() override;

@@ -1,5 +1,7 @@
 #include "presentation/sounds.h"
 
+#include <utility>
+
 #include "match/catalogue/settings.h"
 #include "presentation/speaker.h"
 #include "runtime/app.h"
@@ -8,6 +10,17 @@
 #include "runtime/store.h"
 
 bool soundIsReady() { return runtime::App::current().store().text("FMODLoad") == "True"; }
+
+namespace {
+const runtime::PerApp<std::string_view> waiting{""};
+}
+
+void playOnLanding(std::string_view event) { waiting = event; }
+
+void touchGround() {
+  const std::string_view event = std::exchange(waiting.get(), {});
+  if (!event.empty()) playEffect(event);
+}
 
 void playEffect(std::string_view event) {
   if (effectsAreSilent) return;

@@ -10,3 +10,7 @@ inline const runtime::PerApp<bool> effectsAreSilent{false};  // while the tutori
 void playEffect(std::string_view event);                                   // "event:/SFX/Generic/Move"
 inline void playClick() { playEffect("event:/SFX/Generic/Select Icon"); }  // of every button
 bool soundIsReady();
+
+// A step's knock, a block's thud: heard when what has just been set going touches the ground.
+void playOnLanding(std::string_view event);  // a literal
+void touchGround();                          // nothing, if nothing waits

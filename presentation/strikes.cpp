@@ -4,6 +4,7 @@
 #include "presentation/camera_controller.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
 #include "presentation/speed.h"
 #include "runtime/model.h"
 
@@ -41,6 +42,7 @@ runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 de
   tilt(*pawn, 0, 0.25);
   co_await seconds(0.5);
   effectAt("AresSpearInParticleSystem", destination).setLocalScale(1);
+  playEffect("event:/SFX/Attacking/Ares");
   co_await seconds(1.4);
   if (toDestroy) toDestroy->destroy();
 }

@@ -27,7 +27,6 @@ Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
     play(gm, Show::finihed, Show::SpawnAresAbility(ares->object(), block->localPosition() + kAbove, block));
     co_await raised(Show::finihed);
   }
-  playEffect("event:/SFX/Attacking/Ares");
   lower(gm, at);
   gm.builds().FinishDestroy(playerid, pawnid);
 }

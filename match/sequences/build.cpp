@@ -68,6 +68,7 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
   playBuildSound(c);
   play(gm, ShowPiece::finihed, showBuild(c));
   co_await raised(ShowPiece::finihed);
+  touchGround();
   if (c.completesTower() && gm.isPlayingGod(God::Chronus)) {
     playEffect("event:/SFX/Hazardous/Chronus");
     play(gm, ShowPiece::finihed, ShowPiece::SpawnChronosAbility(gm.pointOn(c.at, 0.1f), 1));

@@ -198,7 +198,7 @@ void rememberBuild(const Construction& c) {
 
 void playBuildSound(const Construction& c) {
   const Manner& manner = mannerOf(c);
-  if (!manner.alone && builder(c).active()) playEffect("event:/SFX/Generic/Build");  // who is hidden makes no noise
+  if (!manner.alone && builder(c).active()) playOnLanding("event:/SFX/Generic/Build");  // who is hidden makes no noise
   if (manner.sound) playEffect(manner.sound);
 }
 

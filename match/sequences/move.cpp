@@ -44,6 +44,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
 
   showStep(step);
   co_await raised(Show::finihed);
+  touchGround();
   co_await raised(Show::finihedScylla);
   for (std::size_t leg = 1; leg < step.hops.size(); ++leg) {
     showLeg(step, leg);

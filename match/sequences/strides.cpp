@@ -217,7 +217,7 @@ void rememberStep(const WorkerStep& s) {
 
 void showStep(const WorkerStep& s) {
   const Stride& stride = strideOf(s);
-  if (!stride.alone && mover(s).active()) playEffect("event:/SFX/Generic/Move");  // who is hidden makes no noise
+  if (!stride.alone && mover(s).active()) playOnLanding("event:/SFX/Generic/Move");  // who is hidden makes no noise
   if (stride.sound) playEffect(stride.sound);
   play(s.gm, Show::finihed, stride.animation(s));
   if (stride.besides) stride.besides(s);
