@@ -64,6 +64,7 @@ class Jobs {
         [outcome, done = std::make_shared<Done>(std::move(done))] { (*done)(std::move(*outcome)); });
   }
   void deliver();  // step 1 of a frame
+  bool busy() const { return !jobs_.empty(); }
 
  private:
   Job startPlain(Component& owner, std::function<void(std::stop_token)> work, std::function<void()> done);

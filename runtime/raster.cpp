@@ -42,6 +42,7 @@ struct Raster::Crew {
     for (auto& t : threads) t.request_stop();
     wake.notify_all();
   }
+  int helpers() const { return int(threads.size()); }
   template <class Work>
   void run(int jobs, Work work) {
     if (threads.empty() || jobs < 8) {
@@ -339,7 +340,7 @@ void Raster::finish(int threads) {
     if (changed_.to == 0) changed_.from = row;
     changed_.to = std::min(row + kHigh, height_);
   }
-  if (!crew_) crew_ = std::make_unique<Crew>(threads - 1);
+  if (!crew_ || crew_->helpers() != threads - 1) crew_ = std::make_unique<Crew>(threads - 1);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
 }
 

@@ -34,6 +34,7 @@ Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique
 }
 Renderer::~Renderer() = default;
 void Renderer::resize(int width, int height) { parts_->raster.resize(std::max(width, 1), std::max(height, 1)); }
+void Renderer::setThreads(int threads) { parts_->threads = std::max(threads, 1); }
 int Renderer::width() const { return parts_->raster.width(); }
 int Renderer::height() const { return parts_->raster.height(); }
 int Renderer::stride() const { return parts_->raster.stride(); }
@@ -140,9 +141,8 @@ bool Renderer::Parts::isInView(Rect r) const {
 void Renderer::Parts::place(const Object& object, Vec3 origin, Vec3 x, Vec3 y, float pixels) {
   const float scale = depthScale(origin.z);
   const Vec2 at = onScreen(object.app(), origin, scale) * pixels;
-  painter.setPlace({Vec2{x.x, -x.y} * (scale * pixels),
-                    Vec2{y.x, -y.y} * (scale * pixels),
-                    {at.x, float(raster.height()) - at.y}});
+  painter.setPlace(
+      {Vec2{x.x, -x.y} * (scale * pixels), Vec2{y.x, -y.y} * (scale * pixels), {at.x, float(raster.height()) - at.y}});
 }
 
 void Renderer::Parts::drawParticles(const ParticleSystem& system, float pixels) {

@@ -14,6 +14,7 @@ class Renderer {
   Renderer(int width, int height, int threads = 1);
   ~Renderer();
   void resize(int width, int height);
+  void setThreads(int);
   void draw(App&);
 
   int width() const;

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cctype>
+#include <chrono>
 #include <cstdlib>
 #include <memory>
 #include <thread>
@@ -11,7 +12,9 @@
 
 #include "runtime/app.h"
 #include "runtime/input.h"
+#include "runtime/jobs.h"
 #include "runtime/renderer.h"
+#include "runtime/view_watch.h"
 
 namespace runtime {
 
@@ -19,7 +22,8 @@ namespace {
 
 // The picture is never narrower or wider than this; the window's rest stays dark.
 constexpr float kNarrowest = 4 / 3.f, kWidest = 2.4f;
-constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged
+constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged,
+constexpr int kMovingPixels = 960 * 540;  // and so does any window, if need be, while the view moves
 
 struct Closer {
   void operator()(SDL_Window* w) const { SDL_DestroyWindow(w); }
@@ -27,10 +31,39 @@ struct Closer {
   void operator()(SDL_Texture* t) const { SDL_DestroyTexture(t); }
 };
 
+// What is drawn, and the display's copy of it.
+class Drawn {
+ public:
+  void fit(SDL_Renderer* device, const SDL_Rect& place, int mostPixels) {
+    const float share = std::min(1.f, std::sqrt(float(mostPixels) / (float(place.w) * float(place.h))));
+    renderer_.resize(int(float(place.w) * share), int(float(place.h) * share));
+    texture_.reset(SDL_CreateTexture(device, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, renderer_.width(),
+                                     renderer_.height()));
+    whole_ = true;
+  }
+  // False: nothing has changed.
+  bool draw(App& app, int threads) {
+    renderer_.setThreads(threads);
+    renderer_.draw(app);
+    Renderer::Rows rows = renderer_.changedRows();
+    if (std::exchange(whole_, false)) rows = {0, renderer_.height()};
+    if (rows.from >= rows.to) return false;
+    const SDL_Rect changed{0, rows.from, renderer_.width(), rows.to - rows.from};
+    SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.stride(),
+                      renderer_.stride() * 4);
+    return true;
+  }
+  SDL_Texture* texture() const { return texture_.get(); }
+
+ private:
+  Renderer renderer_{16, 9};
+  std::unique_ptr<SDL_Texture, Closer> texture_;
+  bool whole_ = true;  // the texture is new
+};
+
 class Screen {
  public:
-  Screen(App& app, SDL_Window* window, SDL_Renderer* device)
-      : app_(app), window_(window), device_(device), renderer_(16, 9, threads()) {
+  Screen(App& app, SDL_Window* window, SDL_Renderer* device) : app_(app), window_(window), device_(device) {
     fit();
     app_.onDraw = [this](App& a) { draw(a); };
     app_.clipboard.toSystem = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
@@ -54,7 +87,7 @@ class Screen {
     if (!std::exchange(fresh_, false)) return;
     SDL_SetRenderDrawColor(device_, 12, 26, 38, 255);
     SDL_RenderClear(device_);
-    SDL_RenderCopy(device_, texture_.get(), nullptr, &place_);
+    SDL_RenderCopy(device_, shown_->texture(), nullptr, &place_);
     SDL_RenderPresent(device_);
   }
 
@@ -70,11 +103,8 @@ class Screen {
     place_.h = std::min(height, int(std::lround(float(width) / aspect)));
     place_.x = (width - place_.w) / 2;
     place_.y = (height - place_.h) / 2;
-    const float share = std::min(1.f, std::sqrt(float(kMostPixels) / (float(place_.w) * float(place_.h))));
-    renderer_.resize(int(float(place_.w) * share), int(float(place_.h) * share));
-    texture_.reset(SDL_CreateTexture(device_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STREAMING, renderer_.width(),
-                                     renderer_.height()));
-    whole_ = true;
+    sharp_.fit(device_, place_, kMostPixels);
+    small_.fit(device_, place_, kMovingPixels);
     app_.setAspect(float(place_.w) / float(place_.h));
   }
 
@@ -92,26 +122,30 @@ class Screen {
   }
 
  private:
-  static int threads() { return std::clamp(int(std::thread::hardware_concurrency()) / 2, 1, 6); }
+  // All cores but one, while no computer player needs them.
+  int threads() const {
+    const int cores = int(std::thread::hardware_concurrency());
+    return std::clamp(app_.jobs().busy() ? cores / 2 : cores - 1, 1, 8);
+  }
   void draw(App& app) {
     if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // the match plays on
-    renderer_.draw(app);
-    Renderer::Rows rows = renderer_.changedRows();
-    if (std::exchange(whole_, false)) rows = {0, renderer_.height()};
-    if (rows.from >= rows.to) return;
-    fresh_ = true;
-    const SDL_Rect changed{0, rows.from, renderer_.width(), rows.to - rows.from};
-    SDL_UpdateTexture(texture_.get(), &changed, renderer_.pixels() + std::ptrdiff_t(rows.from) * renderer_.stride(),
-                      renderer_.stride() * 4);
+    Drawn& next = view_.wantsSmall(app, sharpTook_) ? small_ : sharp_;
+    const bool other = std::exchange(shown_, &next) != &next;
+    const auto begin = std::chrono::steady_clock::now();
+    fresh_ = next.draw(app, threads()) || other || fresh_;
+    const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
+    if (!view_.moves()) sharpTook_ = 0;
+    if (view_.moves() && &next == &sharp_ && !other) sharpTook_ = took.count();
   }
 
   App& app_;
   SDL_Window* window_;
   SDL_Renderer* device_;
-  Renderer renderer_;
-  std::unique_ptr<SDL_Texture, Closer> texture_;
+  Drawn sharp_, small_;
+  Drawn* shown_ = &sharp_;
+  ViewWatch view_;
+  double sharpTook_ = 0;  // seconds, of the last sharp picture while the view moves
   SDL_Rect place_{};
-  bool whole_ = true;  // the texture is new
   bool fresh_ = true;  // there is something to show
 };
 

@@ -259,8 +259,11 @@ void wakeScenery(Object& extras) {
     }
     if (thing->name() == "sheep") {
       thing->add<Sheeps>();
-      thing->add<AutomaticMovementAnimation>().SinRotFreq = {0, 0, 1.3f};
-      thing->get<AutomaticMovementAnimation>()->SinRotAmp = {0, 0, 3};
+      thing->get<MeshRenderer>()->castsShadow = false;  // or the shadows of the whole board are cast anew
+      auto& sway = thing->add<AutomaticMovementAnimation>();
+      sway.SinRotFreq = {0, 0, 1.3f};
+      sway.SinRotAmp = {0, 0, 3};
+      sway.stepsPerSecond = 10;
     }
   }
 }
