@@ -71,6 +71,12 @@ int32_t lookAtEverything(KelvarionGame& position, int player, int depth, int max
   return best;
 }
 
+TEST_F(SearchTest, WithoutAGameThereIsNoMove) {
+  JavaApiImpl api;
+  EXPECT_EQ(api.getBestMove(), std::nullopt);
+  EXPECT_TRUE(api.searchMoves().empty());
+}
+
 TEST_F(SearchTest, FindsWhatALookAtEveryLineFinds) {
   const orvu::Map variants[] = {orvu::map(), orvu::map({{"useBounds", true}}), orvu::map({{"useWindowing", true}}),
                                 orvu::map({{"overkill", true}, {"fullOrdering", true}}),
