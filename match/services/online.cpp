@@ -5,6 +5,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/services/screens.h"
 #include "match/turn/hourglass.h"
@@ -56,6 +57,7 @@ void Online::CallAi(const command::CallAi& c) {
   if (!(mine ? gm.lastAction() == c.action : gm.applyIfLegal(c.action))) return refuse(printable(c.action));
   gm.OrvuUndoDone = false;
   gm.CTC->Glow();
+  gm.panel().StopAllPawnSelected();
   if (!mine) {
     marks::clear({Mark::Movement});
     if (c.showsPlaces) gm.placement().showPlaces();

@@ -2,6 +2,7 @@
 
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
+#include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "net/online/step_checks.h"
 #include "net/protocol/message.h"
@@ -24,7 +25,7 @@ bool endsTurn(const Command& command) {
 int onTurn(const GameManager& gm) {
   if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.mover();
   if (gm.activeplayer != -1) return gm.controller();
-  if (!gm.GodSirenDone) return gm.CheckIfGodisPlaying(God::Siren);
+  if (!gm.GodSirenDone) return gm.CountDownStarted ? gm.CTC->player : gm.mover();  // both may be Sirens
   return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
 }
 

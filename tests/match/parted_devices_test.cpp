@@ -11,23 +11,21 @@ namespace {
 
 int playersAt(const MatchTable& table) { return int(table.app.allByTag("Player").size()); }
 
-// Whoever is on turn plays; -1 if nobody can.
-int playOne(TwoDevices& match, std::mt19937& chance) {
-  if (!match.rest()) return -1;
-  const int seat = match.gm(0).MayActHere() ? 0 : 1;
-  MatchTable& table = match.table(seat);
-  table.frames();
+// Whoever is on turn plays.
+bool playOne(TwoDevices& match, std::mt19937& chance) {
+  if (!match.rest()) return false;
+  MatchTable& table = match.actor();
   const LegalActions& legal = table.gm->legal();
   const Action next = *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
   if (!next.is(ActionKind::Resign)) TapPlayer(table).play(next);
-  return seat;
+  return true;
 }
 
 TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
   std::mt19937 chance(7);
   TwoDevices match(God::Mortal, God::Mortal, 7);
   for (const char* lost : {"ann", "bob"}) {
-    for (int i = 0; i < 6; ++i) ASSERT_NE(playOne(match, chance), -1);
+    for (int i = 0; i < 6; ++i) ASSERT_TRUE(playOne(match, chance));
     ASSERT_TRUE(match.rest());
     // A tap in the dark: its letter waits for better times.
     const int seat = match.gm(0).MayActHere() ? 0 : 1;
@@ -46,7 +44,7 @@ TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
     EXPECT_EQ(match.difference(), "");
     EXPECT_GE(match.gm(0).legal().histCount, before);
   }
-  for (int i = 0; i < 6; ++i) ASSERT_NE(playOne(match, chance), -1);
+  for (int i = 0; i < 6; ++i) ASSERT_TRUE(playOne(match, chance));
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(match.difference(), "");
 }
@@ -55,7 +53,7 @@ TEST(PartedDevices, AgreeWhoseTimeIsUp) {
   std::mt19937 chance(3);
   for (const int actions : {0, 6}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
-    for (int i = 0; i < actions; ++i) ASSERT_NE(playOne(match, chance), -1);
+    for (int i = 0; i < actions; ++i) ASSERT_TRUE(playOne(match, chance));
     ASSERT_TRUE(match.rest());
     const int slow = match.gm(0).MayActHere() ? 0 : 1;
     match.table(0).frames(40 * 20);
@@ -108,7 +106,7 @@ TEST(PartedDevices, AnOpenPauseMenuHidesNoVictory) {
   std::mt19937 chance(3);
   TwoDevices match(God::Mortal, God::Mortal, 3);
   while (match.gm(0).activeplayer != 0) {
-    ASSERT_NE(playOne(match, chance), -1);
+    ASSERT_TRUE(playOne(match, chance));
     match.rest();
   }
   MatchTable& waiting = match.table(1);

@@ -71,6 +71,10 @@ class TwoDevices {
       devices_[i].table.meanwhile = [this, i] {
         const int other = 1 - i;
         if (!strangers_ && chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
+        // Or its player has opened the menu, and nothing moves there.
+        if (!strangers_ && chance_() % 300 == 0) paused_[other] = int(chance_() % 60);
+        devices_[other].table.app.clock.scale = paused_[other] > 0 ? 0 : 1;
+        if (paused_[other] > 0) --paused_[other];
         if (late_[other] > 0)
           --late_[other];
         else
@@ -110,11 +114,13 @@ class TwoDevices {
   // The device whose player decides now.
   MatchTable& actor() {
     MatchTable& found = table(gm(0).MayActHere() ? 0 : 1);
+    found.app.clock.scale = 1;
     found.frames();
     return found;
   }
 
   bool rest() {
+    table(0).app.clock.scale = 1;
     for (int frames = 0, quiet = 0; frames < 4000; ++frames) {
       table(0).frames();
       bool busy = (!strangers_ && exchange_.isBusy()) || !gm(0).MultiplayerPlayer1Started;
@@ -132,6 +138,10 @@ class TwoDevices {
     if (first.legal().description != second.legal().description) return "the engines differ";
     if (first.activeplayer != second.activeplayer) return "another player's turn";
     if (first.GameEnd != second.GameEnd) return "one match is over";
+    const std::vector<std::string> lines = logged(0), others = logged(1);
+    for (std::size_t back = 1; back <= std::min(lines.size(), others.size()); ++back)
+      if (lines[lines.size() - back] != others[others.size() - back])
+        return "the match logs differ: " + lines[lines.size() - back] + "; " + others[others.size() - back];
     std::string difference;
     eachSquare([&](Square at) {
       if (first.Buildings[at] != second.Buildings[at] ||
@@ -153,9 +163,17 @@ class TwoDevices {
   }
 
  private:
+  // What players did. The oldest lines may be gone.
+  std::vector<std::string> logged(int seat) {
+    std::vector<std::string> found;
+    for (const std::string& line : table(seat).app.logLines())
+      if (line.starts_with("Human - ")) found.push_back(line);
+    return found;
+  }
+
   runtime::LocalExchange exchange_;
   Device devices_[2];
   bool strangers_;  // their clock runs, and is told all the time; so no device is late
   std::mt19937 chance_;
-  int late_[2]{};
+  int late_[2]{}, paused_[2]{};
 };
