@@ -31,6 +31,7 @@ void FrameLoop::frameStep() {
   if (gm.GameEnd) return gm.prompts().endOfMatch();
 
   gm.taps().step();
+  gm.online().waitForStart();
   if (!setUpMatch()) return;
   gm.placing().step();
   gm.GodAeolusDone = true;  // he turns his wind in play

@@ -94,6 +94,17 @@ bool Online::devicesInStep() const {
          gm.app().clock.realTime - apartSince_ > kLongest;
 }
 
+void Online::waitForStart() {
+  constexpr double kLongest = 60;
+  const double now = gm.app().clock.realTime;
+  if (!gm.Multiplayer || gm.MultiplayerPlayer1Started || gm.GameEnd || waitsSince_ < 0)
+    waitsSince_ = now;
+  else if (now - waitsSince_ > kLongest && setting::stopServer() != setting::Stop::StopIt) {
+    setting::playerDisconnected = true;
+    StopServer(-1, false);
+  }
+}
+
 // --- Leaving
 
 void Online::StopServer(int stopper, bool stopit) {

@@ -35,6 +35,7 @@ class Online : public Room {
   void hear(const command::UpdateTimerLeft&);
   // Both engines know the same actions. A device that says otherwise for long is no longer waited for.
   bool devicesInStep() const;
+  void waitForStart();  // every frame: a match that the other device doesn't begin ends, and counts for nobody
   // A player left; -1: nobody did, there is only something to stop. `stopit`: at once.
   void StopServer(int stopper, bool stopit);
 
@@ -46,5 +47,5 @@ class Online : public Room {
  private:
   void refuse(const std::string& what);
 
-  double apartSince_ = 0, clockHeardAt_ = 0;  // real time
+  double apartSince_ = 0, clockHeardAt_ = 0, waitsSince_ = -1;  // real time
 };

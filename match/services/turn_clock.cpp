@@ -61,7 +61,7 @@ void Online::hear(const command::UpdateTimerLeft& c) {
 }
 
 void Online::DecrementOnlineTimer() {
-  if (!gm.Multiplayer || setting::privateRoom() || !runs(gm)) return;
+  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || setting::privateRoom() || !runs(gm)) return;
   const bool gaea = gm.legal().awaiting(awaits::kGaeaWorker);  // her worker has a time of its own
   const int player = onTurn(gm, gaea);
   if (player == -1 || (player == gm.OriginalLocalPlayerId && gm.stepUnderWay())) return;  // it is between the devices

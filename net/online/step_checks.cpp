@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <initializer_list>
+#include <utility>
 
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods.h"
@@ -162,7 +163,7 @@ struct Fits {
   bool operator()(const command::NextChaosCard& c) const {
     return gm.isPlayingGod(God::Chaos) && (c.slot == gm.ChaosCardsIndex || c.slot == gm.ChaosCardsIndex + 1);
   }
-  bool operator()(const command::CreateGrid&) const { return !const_cast<GameManager&>(gm).gridAt({0, 0}); }
+  bool operator()(const command::CreateGrid&) const { return !gm.m_Grids[3][3]; }
   bool operator()(const command::StartGame& c) const { return c.started && gm.GodAssignedForAll; }
   bool operator()(const command::FirstSirenToken& c) const {
     return !gm.GodSirenDone && !gm.CountDownStarted && c.at.touches({0, 0}) && c.at != Square{0, 0};
@@ -255,10 +256,12 @@ struct Fits {
     if (!playsNow(God::Medusa) || c.player != gm.activeplayer || c.worker.empty() || c.worker.size() > 24 ||
         c.x.size() != c.worker.size() || c.z.size() != c.worker.size())
       return false;
+    PerSquare<bool> taken;
     for (std::size_t i = 0; i < c.worker.size(); ++i) {
       const Square by{c.x[i], c.z[i]}, victim = by.touches({0, 0}) ? target(gm, c.player, c.worker[i], by) : kNoSquare;
       const int owner = victim.set() ? gm.WhoIsThisPawnOwner(victim) : -1;
       if (owner != Match::other(c.player) || gm.ownerInEngine(victim) == owner) return false;
+      if (std::exchange(taken[victim], true)) return false;
     }
     return true;
   }

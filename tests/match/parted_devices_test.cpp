@@ -79,6 +79,18 @@ TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   EXPECT_TRUE(setting::playerDisconnected() && setting::onlineMatchWon());
 }
 
+TEST(PartedDevices, WaitForAMinuteUntilTheOtherOneBegins) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  match.gm(1).object().setActive(false);
+  match.table(0).frames(50 * 20);
+  const runtime::Running here(match.table(0).app);
+  EXPECT_EQ(setting::stopServer(), setting::Stop::None);
+  match.table(0).frames(15 * 20);
+  EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt);
+  EXPECT_TRUE(setting::playerDisconnected());
+  EXPECT_FALSE(setting::onlineMatchWon() || setting::onlineMatchLost()) << "it counts for nobody";
+}
+
 TEST(PartedDevices, BothHearThatOneLeaves) {
   for (const bool closesWindow : {false, true})
     for (const int leaver : {0, 1}) {

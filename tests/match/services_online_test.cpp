@@ -25,7 +25,7 @@ struct Line : runtime::Component, CommandSender {
 struct OnlineMatch : testing::Test {
   OnlineMatch() {
     for (const char* action : {"a1", "b1", "d5", "e5"}) TapPlayer(table).play(action), table.rest();
-    gm.Multiplayer = gm.MultiplayerOrvuStarted = true;
+    gm.Multiplayer = gm.MultiplayerOrvuStarted = gm.MultiplayerPlayer1Started = true;
     gm.OriginalLocalPlayerId = gm.LocalPlayerId = 0;
     for (Player& p : gm.m_Players) p.ELO = 1500;
     gm.TimeLeft = gm.OnlineTimeLeft = gm.TimerLimit;
@@ -83,7 +83,7 @@ TEST_F(OnlineMatch, TheOtherDeviceTellsItsTime) {
 TEST_F(OnlineMatch, TheClockRunsFromTheFirstWorkerOn) {
   table.open();
   GameManager& match = *table.gm;
-  match.Multiplayer = match.MultiplayerOrvuStarted = true;
+  match.Multiplayer = match.MultiplayerOrvuStarted = match.MultiplayerPlayer1Started = true;
   match.OriginalLocalPlayerId = match.LocalPlayerId = 1;
   match.OnlineTimeLeft = 0;
   table.frames(100);
