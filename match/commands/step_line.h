@@ -24,7 +24,9 @@ class StepLine : public Room {
   void clear();  // for another match
 
   // Nothing waits, nothing is being carried out, and nothing of this device is on its way.
-  bool isQuiet() const { return waiting_.empty() && running_ == 0 && sent_ == 0; }
+  bool isQuiet() const { return waiting_.empty() && isBetweenSteps(); }
+  // The next player's step may be here already, but it comes after what both devices do by themselves.
+  bool isBetweenSteps() const { return running_ == 0 && sent_ == 0; }
 
   // Asked of each command when its turn comes. False: it is left out, on both devices alike.
   std::function<bool(const Command&, int seat)> allows;

@@ -1,14 +1,16 @@
 #include "match/loop/stuck_workers.h"
 
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/turn/decline_buttons.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
 void StuckWorkers::step() {
-  if (gm.stepUnderWay() || gm.CountDownStarted) return;
+  if (gm.CoroutineRunning() || !gm.line().isBetweenSteps() || gm.CountDownStarted) return;
   if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
     return gm.decline().SkipPlacePawn();  // two devices see it for themselves
+  if (gm.stepUnderWay()) return;
 
   PawnManager* worker = gm.activeWorker();
   if (!worker || (worker->Status != Step::Move && worker->Status != Step::FastMove)) return;
