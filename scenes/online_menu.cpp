@@ -4,6 +4,7 @@
 #include "app/shell/back_key.h"
 #include "app/shell/menu_script.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 #include "scenes/menu_parts.h"
 #include "scenes/online_path.h"
 #include "scenes/parts.h"
@@ -70,7 +71,7 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   text(card, "Title", {kCentre, {0, 275}, {960, 80}}, "PLAY WITH A FRIEND", 52, color::kInk, Font::kTitle);
   Button& create = button(card, "CreateMatch", {kCentre, {0, 160}, {560, 110}}, "CREATE MATCH", "button.main");
   text(card, "Or", {kCentre, {0, 42}, {900, 60}}, "or type the code of your friend's match:", 34, color::kSoftInk);
-  TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, "CODE");
+  TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, localized("CODE", "CODICE"));
   code.longest = 7;
   Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, "JOIN MATCH");
   Button& back = wayBack(menu);

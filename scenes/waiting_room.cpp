@@ -2,6 +2,7 @@
 
 #include "app/online/waiting_room.h"
 #include "app/shell/back_key.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/settings.h"
 #include "net/online/match_making.h"
 #include "runtime/model.h"
@@ -53,11 +54,16 @@ void build(App& app) {
   Button& cancel = button(all, "Cancel", {kCentre, {alone ? 0.f : -200.f, -378}, {360, 100}}, "CANCEL");
   cancel.object().add<WayBack>();
   Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "SEARCH ON", "button.main");
-  app.create("Controller")
-      .add<MultiplayerWaitingRoom>(
-          MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,
-                                        .m_btnContinueSearch = goOn,
-                                        .m_noConnectionMessage = notice.object().add<CanvasGroup>()});
+  auto& room = app.create("Controller")
+                   .add<MultiplayerWaitingRoom>(
+                       MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,
+                                                     .m_btnContinueSearch = goOn,
+                                                     .m_noConnectionMessage = notice.object().add<CanvasGroup>()});
+  for (const int player : {0, 1})
+    if (withDeveloperTools)
+      button(all, "LobbyAs" + std::to_string(player + 1), {kTopRight, {-150, -60 - 100 * float(player)}, {260, 90}},
+             "LOBBY AS " + std::to_string(player + 1))
+          .pressed.add(&room, [&room, player] { room.EnterLobby(player); });
   if (alone && setting::privateRoomRole() == setting::Role::Server) app.createFrom("CodeCopied", &screen);
 }
 

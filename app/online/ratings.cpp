@@ -50,7 +50,6 @@ void Ratings::show(const std::vector<Standing>& list) {
     runtime::Object& row = app().createFrom("RatingRow", &p.list->object());
     row.get<runtime::Box>()->setAnchored({0, y});
     row.get<runtime::Picture>()->show(standing.own ? "panel.gold" : "panel");
-    row.get<runtime::Picture>()->visible = standing.rank > 0;
     const auto write = [&](const char* part, const std::string& text) {
       row.child(part)->get<runtime::Text>()->text = text;
     };

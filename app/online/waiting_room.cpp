@@ -51,6 +51,12 @@ void MultiplayerWaitingRoom::ContinuePressed() {
   goTo(Screen::ModeSelect);
 }
 
+void MultiplayerWaitingRoom::EnterLobby(int player) {
+  _shownNoConnectionMessage = true;
+  setting::multiplayerLobby = player == 0 ? setting::LobbySide::Player1 : setting::LobbySide::Player2;
+  goTo(Screen::MultiplayerLobby);
+}
+
 // --- The caption
 
 void WaitingRoomText::begin() {

@@ -17,7 +17,8 @@ class MultiplayerWaitingRoom : public runtime::Component {
   void begin() override;
   void frameStep() override;
   void CancelPressed();
-  void ContinuePressed();  // back to the menus; the search goes on
+  void ContinuePressed();       // back to the menus; the search goes on
+  void EnterLobby(int player);  // for developers: to its screens without an opponent
 
  private:
   Parts p;
