@@ -9,6 +9,7 @@
 #include "match/services/account.h"
 #include "match/services/leader_board.h"
 #include "match/services/screens.h"
+#include "presentation/popups.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
 #include "runtime/running.h"
@@ -70,6 +71,42 @@ TEST_F(OnlinePanel, OnePressFindsAnOpponentAndLeadsToTheMatch) {
     run(2);
   }
   ASSERT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
+}
+
+// Whoever leaves at any moment, both may search again at once, and meet.
+TEST_F(OnlinePanel, TheNextSearchStartsClean) {
+  exchange.delay = {0.02, 0.2};
+  const auto search = [&](Player& player) {
+    player.game.run(0.2);
+    ASSERT_TRUE(runUntil([&] { return player.app.find("FindMatch") && player.game.shown("FindMatch"); }, 10));
+    run(1);
+    if (GenericPopupMessage* told = of(player, [] { return GenericPopupMessage::shown(); })) told->object().destroy();
+    run(0.1);
+    ASSERT_TRUE(player.game.tap("FindMatch"));
+  };
+  const auto leave = [&](Player& player) {  // as soon as a way out can be reached
+    return runUntil(
+        [&] {
+          for (const char* way : {"Cancel", "Forfeit", "Panel1_BtnMenu"})
+            if (player.app.find(way) && player.game.shown(way)) player.game.tap(way);
+          return player.app.sceneName() == "ModeSelect";
+        },
+        10);
+  };
+  const auto isBack = [](const Player& player) { return player.app.sceneName() == "ModeSelect"; };
+  openPanel(ann), openPanel(bob);
+  for (const double moment : {0.1, 0.6, 1.2, 3.0, 8.0}) {
+    search(ann), search(bob);
+    run(moment);
+    Player &leaves = moment < 1 ? ann : bob, &stays = moment < 1 ? bob : ann;
+    ASSERT_TRUE(leave(leaves)) << moment;
+    if (!runUntil([&] { return isBack(stays); }, 40)) {  // he waits on for somebody else
+      EXPECT_EQ(stays.app.sceneName(), "MultiplayerWaitingRoom") << moment;
+      ASSERT_TRUE(leave(stays)) << moment;
+    }
+  }
+  search(ann), search(bob);
+  EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
 }
 
 TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {

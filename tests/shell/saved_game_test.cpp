@@ -170,8 +170,10 @@ struct Device {
     };
     const int before = glory();
     const fs::path left = folder.string() + ".left";
-    fs::remove_all(left);
-    fs::copy(folder, left, fs::copy_options::recursive);
+    for (std::error_code moved = std::make_error_code(std::errc::interrupted); moved;) {  // a file is being renamed
+      fs::remove_all(left);
+      fs::copy(folder, left, fs::copy_options::recursive, moved);
+    }
     game.reset();
     fs::remove_all(folder);
     fs::rename(left, folder);
@@ -287,6 +289,29 @@ TEST_F(SavedGame, LosesNothingBetweenTwoDevicesWhateverHappens) {
     account.settle();
     EXPECT_EQ(account.difference(), "") << "round " << round << ": " << account.history;
   }
+}
+
+TEST_F(SavedGame, IsNotWrittenBeforeItWasRead) {
+  LocalExchange exchange;
+  exchange.put("save/ann/KelvarionGameSaved.dat.other", "achievement_pan_challenge=UNLOCKED");
+  exchange.delay = {11, 11};  // too long for an answer
+  Device device(exchange, folder / "one");
+  device.start();
+  const auto copies = [&] {
+    return std::ranges::count_if(exchange.shelves,
+                                 [](const auto& kept) { return kept.first.starts_with("save/ann/"); });
+  };
+  const auto hasTrophy = [&] {
+    const Running here(device.game->app());
+    return setting::achievement("achievement_pan_challenge")();
+  };
+  device.game->run(60);
+  EXPECT_FALSE(hasTrophy());
+  EXPECT_EQ(copies(), 1) << "a failed read isn't an empty one";
+  exchange.delay = {};
+  device.game->run(20);
+  EXPECT_TRUE(hasTrophy());
+  EXPECT_EQ(copies(), 2);
 }
 
 }  // namespace
