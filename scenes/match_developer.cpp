@@ -10,7 +10,7 @@ using namespace runtime;
 
 // A column at the left edge, where no square lies below it.
 void addDeveloperControls(Object& screen) {
-  float y = 260;
+  float y = 180;  // below the buttons of the first player's power
   const auto next = [&y] { return Place{kLeft, {130, y -= 62}, {220, 54}}; };
   TextField& file = textField(screen, "GameSimulatorFileName", next(), localized("log's name", "nome del log"));
   Button& play = button(screen, "Replay", next(), localized("REPLAY", "RIGIOCA"));

@@ -161,7 +161,7 @@ bool Taps::counts(const PawnManager& worker) const {
   // Who has no move can still be chosen by some powers.
   const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
                       (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
-                      (god == God::Nemesis && step == Step::Swap) || step == Step::Wind;
+                      (god == God::Nemesis && step == Step::Swap) || step == Step::Wind || movesInstead(worker);
   // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps,
   // and Proteus lets go of who was to move.
   const bool chosenAgain =

@@ -161,6 +161,7 @@ void MoveFlow::CastorPolluxBothMove() {
   if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already
     gm.panel().StopAllFlames();
     marks::clear({Mark::Arrow});
+    if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) second->HasNoMoves = false;  // made room
     return goOn(worker->pawnid);
   }
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders();

@@ -117,7 +117,58 @@ std::string playAgain(const std::string& folder, const Record& record, bool byPe
   return match.gm->GameEnd ? "" : match.gm->differenceFromEngine();
 }
 
-// Each god against others, in both seats. In parts, which can run side by side.
+// --- What can go wrong
+
+// A match of two people with the replayer's controls, and a log in its data folder.
+class Replayer : public testing::Test {
+ protected:
+  Replayer() : match({}, {}, 1, folder.path) {
+    withDeveloperTools = true;
+    match.open();
+    simulator = match.app.findComponent<GameSimulator>();
+  }
+  std::string replay(const std::string& name, const std::string& lines = "") {
+    if (!lines.empty())
+      std::ofstream(folder.path / (name + ".txt"))
+          << "---Player 1 = Pan (Human)---\r\n---Player 2 = Human (CPU3)---\r\nGame will be logged in: here\r\n"
+          << lines;
+    match.app.find("Canvas")->child("GameSimulatorFileName")->get<runtime::TextField>()->set(name);
+    simulator->SimulateGame();
+    for (int frames = 0; frames < 5000 && simulator->isRunning(); ++frames) match.frames();
+    return simulator->failure();
+  }
+
+  DataFolder folder;
+  MatchTable match;
+  GameSimulator* simulator;
+};
+
+TEST_F(Replayer, SaysWhyALogCantBePlayed) {
+  EXPECT_EQ(replay("../elsewhere"), "\"../elsewhere\" is no name of a log");
+  EXPECT_EQ(replay("nothing"), "nothing.txt: it can't be opened");
+  std::ofstream(folder.path / "other.txt") << "a = b\n";
+  EXPECT_EQ(replay("other"), "other.txt: it isn't the log of a match");
+  const std::string placed =
+      "Human - PlacePawn=a1 (Red)\r\nHuman - PlacePawn=b1 (Red)\r\nHuman - PlacePawn=c1 (Red)\r\n"
+      "Human - PlacePawn=d1 (Black)\r\n";
+  EXPECT_EQ(replay("wrong", placed + "Human - Move=e5->e4 (Black)\r\n"), "wrong.txt, line 8: nobody stands on e5");
+  EXPECT_EQ(replay("far", placed + "Human - Move=a1->a5 (Black)\r\n"), "far.txt, line 8: a1->a5 can't be played");
+  EXPECT_EQ(HourglassCountdown::maxtime, 3);
+}
+
+TEST_F(Replayer, HandsASideToTheComputer) {
+  ASSERT_EQ(replay("begun", "Human - PlacePawn=a1 (Red)\r\nHuman - PlacePawn=b1 (Red)\r\n"), "");
+  EXPECT_EQ(joined(match.gm->api().history), "a1 b1 ");
+  simulator->ToggleCPUHuman();
+  EXPECT_TRUE(match.gm->m_Players[1].isCPU);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU3);
+  match.rest();
+  EXPECT_EQ(match.gm->api().history.size(), 4u);
+  simulator->ToggleMultiplayer();  // alone
+  EXPECT_FALSE(match.gm->Multiplayer);
+}
+
+// --- Each god against others, in both seats. In parts, which can run side by side.
 constexpr int kParts = 8;
 class ReplayedRandomMatch : public testing::TestWithParam<int> {
  protected:

@@ -195,7 +195,7 @@ void GameSimulator::ToggleCPUHuman() {
   if (seat == -1) return say("nobody is to act");
   Player& player = GM->m_Players[std::size_t(seat)];
   player.isCPU = !player.isCPU;
-  if (!setUp && !controlled) player.isCPUOriginal = !player.isCPUOriginal;
+  if (!controlled) player.isCPUOriginal = player.isCPU;  // or nobody would place his workers
   if (!setUp && player.isCPU) GM->PlayerIdOldActive = -1;
   const int level = std::clamp(int(p.level->value()), 1, 5);
   setting::seat(seat).cpu = player.isCPU ? setting::Controller(level) : setting::Controller::Human;

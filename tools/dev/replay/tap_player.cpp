@@ -61,7 +61,7 @@ bool TapPlayer::canPlay(const Action& a) const {
       // Nobody may begin with a build after which the other one can't.
       if (gm.OrvuUndoDone && a.builds()) return offers("CastorPolluxBothBuild") || gm.GodCastorPolluxBothBuild;
       // Whoever wants to pass the build has said so before the step, and then the match passes by itself.
-      return gm.OrvuUndoDone || (a.moves() ? gm.GodCastorPolluxBothMove : a.builds() && !gm.GodCastorPolluxBothMove);
+      return gm.OrvuUndoDone || a.moves() || (a.builds() && !gm.GodCastorPolluxBothMove);
     default:
       return true;
   }
