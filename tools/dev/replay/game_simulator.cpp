@@ -60,12 +60,13 @@ void GameSimulator::say(std::string_view line) { app().log("Replay: " + std::str
 void GameSimulator::SimulateGame() {
   if (isRunning_) return;
   failure_.clear();
-  const std::filesystem::path name = p.fileName->value();
+  const std::filesystem::path folder = app().options().dataFolder, name = p.fileName->value();
   if (name.empty() || name != name.filename() || name == "." || name == "..")
     return say(failure_ = "\"" + name.string() + "\" is no name of a log");
+  if (folder.empty()) return say(failure_ = "there is no data folder");
   isRunning_ = true;
   stillSince_ = app().clock.time;
-  start(SimulateGameFromFile(std::filesystem::path(app().options().dataFolder) / (name.string() + ".txt")));
+  start(SimulateGameFromFile(folder / (name.string() + ".txt")));
 }
 
 Sequence GameSimulator::SimulateGameFromFile(std::filesystem::path path) {
