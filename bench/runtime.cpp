@@ -4,13 +4,16 @@
 #include <cstdlib>
 #include <new>
 
+#include "engine/rules/kelvarion_game.h"
+#include "match/catalogue/first_run.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "match/services/screens.h"
 #include "runtime/app.h"
-#include "runtime/particles.h"
+#include "runtime/assets.h"
 #include "runtime/renderer.h"
 #include "runtime/tween.h"
-#include "scenes/board_look.h"
-#include "scenes/parts.h"
-#include "scenes/show_board.h"
+#include "scenes/all_screens.h"
 
 namespace {
 std::uint64_t allocations = 0;
@@ -126,97 +129,73 @@ void frameOf1000Tweens(benchmark::State& state) {
 }
 BENCHMARK(frameOf1000Tweens);
 
-// --- Drawing: the board of a match with towers, workers and markers, and all that floats above it
+// --- Drawing: a match as it is played. Each round is a whole frame of the game, so that whatever costs something while
+// nobody does anything is seen here.
 
-void addGodFrame(Object& canvas, int player, const char* name, const char* power, const char* hint) {
-  using namespace scenes;
-  const bool right = player == 1;
-  auto mirrored = [&](float x) { return right ? -x : x; };
-  const Vec2 corner = right ? kBottomRight : kBottomLeft;
-  Object& frame =
-      picture(canvas, "GodFrame", {corner, {mirrored(250), 110}, {430, 150}}, right ? "panel" : "panel.gold").object();
-  const Vec2 side = right ? kRight : kLeft;
-  Object& medal =
-      picture(frame, "Medal", {side, {mirrored(78), 0}, {118, 118}}, right ? "medal.2" : "medal.1").object();
-  text(medal, "Letter", {kCentre, {0, 0}, {118, 118}}, std::string(name, 1), 62, color::kMarble, Font::kTitle);
-  const float x = mirrored(288);
-  Text* lines[] = {
-      &text(frame, "Name", {side, {x, 44}, {260, 40}}, name, 32, color::kInk, Font::kTitle),
-      &text(frame, "Power", {side, {x, -2}, {260, 56}}, power, 23, color::kSoftInk),
-      &text(frame, "Hint", {side, {x, -50}, {260, 30}}, hint, 21, color::kDarkTerracotta, Font::kTextBold)};
-  for (Text* line : lines) line->align = Align::kLeft;
-}
-
-struct Match {
-  App app{{.randomSeed = 1}};
+struct PlayedMatch {
+  App app{{.assetsFolder = findAssets().string(), .randomSeed = 1}};
   Renderer renderer{1280, 720};
-  Object* pivot;
-  Text* clock;
-  Match() {
-    using namespace scenes;
-    addSprites();
-    app.addScene("match", [](App& a) { buildShowBoard(a); });
-    app.loadScene("match");
-    app.frame(1 / 60.0);
-    pivot = app.find("CameraPivot");
-    Object& canvas = *app.find("Canvas");
-    app.find("Title")->get<Picture>()->visible = true;
-    app.find("Name")->get<Text>()->text = "MOVE YOUR WORKER";
-    app.find("Name")->get<Text>()->size = 34;
-    app.find("Hint")->destroy();
-    addGodFrame(canvas, 0, "APOLLO", "Swap places with an opponent next to you.", "YOUR TURN");
-    addGodFrame(canvas, 1, "ATLAS", "Build a dome on any level.", "COMPUTER · SKILLED");
-    iconButton(canvas, "btnPause", {kTopRight, {-60, -55}, {84, 84}}, "icon.pause");
-    iconButton(canvas, "SendEmail", {kTopLeft, {60, -55}, {84, 84}}, "icon.mail");
-    iconButton(canvas, "Undo", {kTopLeft, {160, -55}, {84, 84}}, "icon.undo");
-    button(canvas, "SkipMove", {kTopRight, {-140, -190}, {220, 84}}, "SKIP MOVE");
-    clock = &text(canvas, "Clock", {kTop, {0, -140}, {200, 50}}, "45", 42, color::kMarble, Font::kTitle);
-    for (const Vec2 square : {Vec2{-1, 1}, {0, 1}, {1, 0}, {1, -1}}) {
-      ParticleStyle ring;
-      ring.shape = ParticleStyle::kRing;
-      ring.burst = 1;
-      ring.size = ring.endSize = 2.1f;
-      ring.speed = 0;
-      ring.pulse = 0.05f;
-      ring.color = ring.endColor = scenes::color::kPlayers[0];
-      Object& marker = app.create("marker");
-      marker.setPosition(squarePlace(int(square.x), int(square.y)) + Vec3{0, 0.2f, 0});
-      auto& system = marker.add<ParticleSystem>();
-      system.style = ring;
-      system.play();
+  Object* pivot = nullptr;
+  Object* worker = nullptr;
+  PlayedMatch() {
+    app.clock.utcMilliseconds = [] { return std::int64_t{1'750'000'000'000}; };  // in June it never snows
+    KelvarionGame::SetLog(false);
+    WriteStartDefaults();
+    WriteMatchDefaults();
+    setMode(Mode::OneDevice);
+    for (int player : {0, 1}) {
+      setting::seat(player).cpu = setting::Controller::Human;
+      setting::seat(player).godName = player == 0 ? "APOLLO" : "ATLAS";
     }
+    handOver(Screen::MenuMultiplayer);
+    scenes::addAllScreens(app);
+    app.loadScene(nameOf(Screen::MenuMultiplayer));
+    constexpr int kCurtainUp = 300;
+    for (int i = 0; i < kCurtainUp; ++i) app.frame(1 / 60.0);
+    pivot = app.find("CameraPivot");
+    build();
+    app.onDraw = [this](App& a) { renderer.draw(a); };
     app.frame(1 / 60.0);
-    renderer.draw(app);
+  }
+
+  // Late in a match.
+  void build() {
+    auto& gm = *app.findComponent<GameManager>();
+    const std::string pieces[] = {gm.m_Base, gm.m_Mid, gm.m_Top, gm.m_Dome};
+    const int heights[5][5] = {{0, 1, 2, 0, 0}, {0, 3, 4, 1, 0}, {1, 2, 0, 0, 2}, {0, 0, 1, 3, 0}, {0, 0, 0, 4, 1}};
+    const auto put = [&](const std::string& name, Square s) {
+      Object& thing = app.createFrom(name, app.find("Board"));
+      thing.setLocalPosition(gm.pointOn(s));
+      return &thing;
+    };
+    for (int x = 0; x < 5; ++x)
+      for (int z = 0; z < 5; ++z)
+        for (int& floor = gm.Buildings[{x - 2, z - 2}]; floor < heights[x][z]; ++floor)
+          put(pieces[floor], {x - 2, z - 2});
+    for (const Square s : {Square{-2, -2}, {0, -2}, {1, 0}, {2, 0}}) worker = put(gm.m_Pawn[0], s);
   }
 };
 
-// Nothing moves but what always does; a worker hops; the view turns, so that every pixel is new.
-void drawMatch(benchmark::State& state, void (*change)(Match&, int step)) {
-  Match match;
+// Nothing happens; a worker hops; the view turns, so that every pixel is new.
+void drawMatch(benchmark::State& state, void (*change)(PlayedMatch&, int step)) {
+  PlayedMatch match;
   int step = 0;
   measure(state, [&] {
     change(match, ++step);
-    match.renderer.draw(match.app);
+    match.app.frame(1 / 60.0);
   });
 }
-BENCHMARK_CAPTURE(drawMatch, still, [](Match&, int) {})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawMatch, markersPulse, [](Match& m, int) {
-  m.app.clock.time += 1 / 60.0;
+BENCHMARK_CAPTURE(drawMatch, still, [](PlayedMatch&, int) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, workerHops, [](PlayedMatch& m, int step) {
+  const Vec3 at = m.worker->localPosition();
+  m.worker->setLocalPosition({at.x, 4.4f + std::abs(std::sin(float(step) * 0.1f)), at.z});
 })->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawMatch, workerHops, [](Match& m, int step) {
-  Object& worker = *m.app.find("Worker");
-  const Vec3 at = worker.localPosition();
-  worker.setLocalPosition({at.x, 4.4f + std::abs(std::sin(float(step) * 0.1f)), at.z});
-})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawMatch, clockTicks, [](Match& m, int step) {
-  m.clock->text = std::to_string(step % 45);
-})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawMatch, viewTurns, [](Match& m, int step) {
+BENCHMARK_CAPTURE(drawMatch, viewTurns, [](PlayedMatch& m, int step) {
   m.pivot->setLocalAngles({0, float(step) * 0.5f, 0});
 })->Unit(benchmark::kMillisecond);
 
-// --- A title of fifteen large layers that sway: clouds with soft edges over sky, sea and grass. Kept as pixels they cost
-// little; at 15 steps a second all of them have to stay below a tenth of a core, that is 6.6 ms a step.
+// --- A title of fifteen large layers that sway: clouds with soft edges over sky, sea and grass. Kept as pixels they
+// cost little; at 15 steps a second all of them have to stay below a tenth of a core, that is 6.6 ms a step.
 
 struct Title {
   App app{{.randomSeed = 1}};
@@ -276,7 +255,7 @@ int main(int count, char** words) {
     return runtime::savePicture(title.app, words[2], 1280, 720) ? 0 : 1;
   }
   if (count == 3 && std::string(words[1]) == "--picture") {
-    runtime::Match match;
+    runtime::PlayedMatch match;
     return runtime::savePicture(match.app, words[2], 1280, 720) ? 0 : 1;
   }
   benchmark::Initialize(&count, words);
