@@ -102,7 +102,7 @@ std::string describe(const Forged& f) {
 }
 
 // Some honest steps, then forged ones of one player, and so on. Empty when all went well.
-std::string playAgainstForgers(God first, God second, unsigned seed, int rounds, int forged) {
+std::string playAgainstForgers(God first, God second, unsigned seed, int rounds, int forged, long& all) {
   TwoDevices match(first, second, seed);
   Chance chance(seed);
   for (int round = 0; round < rounds; ++round) {
@@ -118,6 +118,7 @@ std::string playAgainstForgers(God first, God second, unsigned seed, int rounds,
       const Forged one{seat, forger.any()};
       if (leaves(one.command)) continue;
       sent += describe(one);
+      ++all;
       match.send(seat, one.command);
       if (chance() % 3 == 0) match.table(0).frames(int(chance() % 5));
     }
@@ -151,22 +152,23 @@ TEST(ForgedLetters, ChangeNothing) {
   {
     const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
     const std::vector<God> gods = offeredGods();
-    for (long sent = 0; sent < wanted; sent += kRounds * kForged) {
+    for (long sent = 0; sent < wanted; sent += kForged) {
       const God god = gods[chance() % gods.size()];
       pairs.emplace_back(god, opponentFor(god, chance));
     }
   }
+  long sent = 0;
   if (const auto only = wantedPair()) {
-    EXPECT_EQ(playAgainstForgers(only->first, only->second, only->seed, kRounds, kForged), "");
+    EXPECT_EQ(playAgainstForgers(only->first, only->second, only->seed, kRounds, kForged, sent), "");
     return;
   }
   int failures = 0;
   for (const auto& [first, second] : pairs) {
     const unsigned seed = chance();
-    const std::string trouble = playAgainstForgers(first, second, seed, kRounds, kForged);
+    const std::string trouble = playAgainstForgers(first, second, seed, kRounds, kForged, sent);
     EXPECT_EQ(trouble, "") << namesOf(first).card << " against " << namesOf(second).card << ", " << seed;
     failures += !trouble.empty();
-    if (failures == 5) break;
+    if (failures == 5 || sent >= wanted) break;
   }
 }
 
