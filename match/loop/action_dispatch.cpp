@@ -134,7 +134,7 @@ bool ActionDispatch::playMove(Square target) {
       !gm.checks().CheckIfMovementValid(gm.activeplayer, gm.activepawn, worker.square(), delta))
     return false;
   const bool artemis = gm.active().GodName == God::Artemis;
-  if (artemis && gm.GodArtemisNumberofMovement == 1) return tellAndShow("Move", artemisTo(target));
+  if (artemis && gm.GodArtemisNumberofMovement == 1 && tellAndShow("Move", artemisTo(target))) return true;
   if (!artemis && !entersPath(target)) return tellAndShow("Move", stepTo(target));
   walk(target);
   return true;
@@ -169,15 +169,11 @@ const Action* ActionDispatch::stepTo(Square target) const {
   });
 }
 
-// Her second step: the engine hears of both. It lists one way to each square, perhaps over another one.
+// Her second step: the engine hears of both. It lists one way to each square; none if she goes there by another one.
 const Action* ActionDispatch::artemisTo(Square target) const {
   const std::string& path = gm.GodArtemisMovePath;
-  for (const std::vector<Hop>& hops : gm.checks().continuations(path).terminalMoves) {
-    if (hops.empty() || hops.front().to != target) continue;
-    if (const Action* entered = gm.legal().find(path + writeHops(hops))) return entered;
-    return gm.legal().first(
-        [&](const Action& a) { return a.moves() && a.from == squareOf(path) && a.end == hops.back().to; });
-  }
+  for (const std::vector<Hop>& hops : gm.checks().continuations(path).terminalMoves)
+    if (!hops.empty() && hops.front().to == target) return gm.legal().find(path + writeHops(hops));
   return nullptr;
 }
 

@@ -20,7 +20,7 @@ void writePaths(const WorkerStep& s) {
   GameManager& gm = s.gm;
   if (!gm.GodHermesMovePath.empty())
     gm.GodHermesMovePath = std::string(beforeLastStep(gm.GodHermesMovePath)) + writeHops(s.hops);
-  if (gm.GodArtemisNumberofMovement == 0) gm.GodArtemisMovePath = cellOf(s.start) + writeHops(s.hops);
+  gm.GodArtemisMovePath += writeHops(s.hops);
 }
 
 }  // namespace
@@ -30,6 +30,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
   clearMarkers(gm);
 
+  if (gm.GodArtemisNumberofMovement == 0) gm.GodArtemisMovePath = cellOf(gm.worker(playerid, pawnid)->square());
   WorkerStep step(gm, playerid, pawnid, offset);
   gm.InitialLevel = step.initialfloor;
   gm.FinalLevel = step.targetfloor;

@@ -49,7 +49,8 @@ std::vector<Hop> WorkerStep::readHops() const {
     const Action told = parseAction(gm.lastAction());
     found = stepWithin(told.from, told.hops, start, target);
   }
-  if (found.empty() && god == God::Artemis) found = nextStep(checks.continuations(cellOf(start)), start, target);
+  if (found.empty() && god == God::Artemis)
+    found = nextStep(checks.continuations(gm.GodArtemisMovePath), start, target);
   if (found.empty()) found = {{target, false}};
   return found;
 }

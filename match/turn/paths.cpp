@@ -21,9 +21,10 @@ const std::string& pathOf(const GameManager& gm) {
 
 }  // namespace
 
-// The worker doesn't stand there yet, as far as the engine knows.
+// The worker doesn't stand there yet, as far as the engine knows; or Artemis has been driven back to where she began.
 bool MoveFlow::isOpenPath(const PawnManager& worker) const {
-  return !gm.GodHermesMovePath.empty() || gm.ownerInEngine(worker.square()) != gm.activeplayer;
+  const bool mayBeHome = gm.active().GodName == God::Artemis && gm.legal().awaiting(awaits::kMove);
+  return !gm.GodHermesMovePath.empty() || mayBeHome || gm.ownerInEngine(worker.square()) != gm.activeplayer;
 }
 
 // The engine lists one way to each square; the player may have taken another. Empty when the path can't end here.

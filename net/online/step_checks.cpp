@@ -222,7 +222,7 @@ struct Fits {
     if (!isSelected(gm, c.player, c.worker) || !to.set() || !stepIs(gm, {Step::Move, Step::FastMove})) return false;
     const Square here = gm.activeWorker()->square();
     if (!gm.checks().CheckIfMovementValid(c.player, c.worker, here, to - here)) return false;
-    if (playsNow(God::Artemis)) return gm.GodArtemisNumberofMovement == 0 && c.path == gm.GodHermesMovePath;
+    if (playsNow(God::Artemis)) return gm.GodArtemisNumberofMovement < 2 && c.path == gm.GodHermesMovePath;
     const std::string before = gm.GodHermesMovePath.empty() ? cellOf(here) : gm.GodHermesMovePath;
     return gm.dispatch().entersPath(to) && c.path == before + "->" + cellOf(to);
   }

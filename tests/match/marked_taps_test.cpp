@@ -122,6 +122,11 @@ TEST_P(MarkedTaps, AreAnswered) {
   }
 }
 
+// The engine lists one way to each square. Here she takes another one, and the Harpies drive her on.
+TEST(ArtemisAmongHarpies, MayGoAnyWay) {
+  for (const unsigned seed : {523u, 527u}) EXPECT_EQ(Stranger(God::Harpies, God::Artemis, seed).play(80), "") << seed;
+}
+
 // --- One tap, or none
 
 struct Touches : testing::Test {
