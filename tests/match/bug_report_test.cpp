@@ -29,10 +29,10 @@ struct BugReportTest : testing::Test {
     fs::remove_all(folder);
   }
   void configure(const std::string& password) const {
-    std::ofstream(data / "services.cfg") << "mail.host = localhost\nmail.port = " << server->port()
-                                         << "\nmail.account = kelvarion\nmail.sender = game@example.org\nmail.password = "
-                                         << password << "\nmail.recipients = team@example.org\nmail.authority = "
-                                         << server->authority().string() << "\n";
+    std::ofstream(data / "services.cfg")
+        << "mail.host = localhost\nmail.port = " << server->port()
+        << "\nmail.account = kelvarion\nmail.sender = game@example.org\nmail.password = " << password
+        << "\nmail.recipients = team@example.org\nmail.authority = " << server->authority().string() << "\n";
   }
   void start() {
     match = std::make_unique<MatchTable>(Chair{God::Apollo}, Chair{God::Pan}, 1, data.string());

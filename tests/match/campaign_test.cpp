@@ -14,6 +14,7 @@
 #include "match/catalogue/settings.h"
 #include "match/model/computer_player.h"
 #include "match/services/end_game_menus.h"
+#include "runtime/input.h"
 #include "runtime/running.h"
 #include "runtime/store.h"
 #include "runtime/widgets.h"
@@ -50,7 +51,10 @@ class Journey : public testing::Test {
     const runtime::Object* object = app().find(name);
     ASSERT_TRUE(object) << name;
     const auto corners = object->get<runtime::Box>()->corners();
-    table->touch((corners[0] + corners[2]) * 0.5f);
+    for (const auto touch : {runtime::Touch::kBegan, runtime::Touch::kEnded}) {
+      app().input().touch(0, touch, (corners[0] + corners[2]) * 0.5f);
+      table->frames();
+    }
   }
   void openMap() {
     app().loadScene("Odyssey");
@@ -67,8 +71,8 @@ class Journey : public testing::Test {
     run(1.5);
     tap("Match" + std::to_string(match));
     for (int i = 0; i < 200 && !GameManager::current(); ++i) run(0.1);
-    table->gm = GameManager::current();
-    ASSERT_TRUE(table->gm);
+    ASSERT_TRUE(GameManager::current());
+    table->sitDown();
     run(5);
     for (int tries = 0; tries < 5 && campaign::stateOf(node(god), match) != COMPLETE; ++tries) {
       if (tries > 0) pressAtEnd("ReplayOdyssey");

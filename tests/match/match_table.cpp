@@ -48,7 +48,12 @@ MatchTable::MatchTable(Chair first, Chair second, int seed, const std::string& d
 void MatchTable::open() {
   app.loadScene("MenuMultiplayer");
   frames(4);
+  sitDown();
+}
+
+void MatchTable::sitDown() {
   gm = app.findComponent<GameManager>();
+  if (!gm) throw std::runtime_error("there is no match");
   finger_ = std::make_unique<replay::Finger>(*gm, unsigned(seed_));
 }
 

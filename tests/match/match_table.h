@@ -48,6 +48,7 @@ class MatchTable {
   bool offers(std::string_view button) const;
 
   void open();            // the scene anew, with another match
+  void sitDown();         // at the match that a screen has opened
   void hurryComputers();  // another match, in which they take no time to speak of
 
  private:

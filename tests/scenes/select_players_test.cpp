@@ -213,7 +213,7 @@ TEST_F(SetUp, OneOpensARoomAndTheOtherOneFindsIt) {
   open(Mode::Online);
   press("CreateRoom");
   ASSERT_TRUE(game.runUntil([&] { return exchange.shelves.contains("rooms/ann"); }, 5));
-  EXPECT_TRUE(exchange.shelves["rooms/ann"].starts_with("Ann - 2 players - ELO=1500"));
+  EXPECT_TRUE(exchange.shelves["rooms/ann"].starts_with("ann - 2 players - ELO=1500")) << "the account's name counts";
 }
 
 }  // namespace
