@@ -168,7 +168,7 @@ void finish(MatchTable& table, unsigned seed = 1) {
   int turn = -1;
   for (int i = 0; i < 100'000 && !gm.GameEnd; ++i) {
     table.frames();
-    if (gm.TurnNumber != turn) {
+    if (gm.TurnNumber != turn && !gm.stepUnderWay()) {
       turn = gm.TurnNumber;
       ASSERT_EQ(gm.differenceFromEngine(), "") << "turn " << turn;
     }
