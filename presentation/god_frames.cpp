@@ -28,7 +28,6 @@ GodFrameController* GodFrameController::of(int player) {
 }
 
 void GodFrameController::begin() {
-  if (m_canvasParent) m_canvasParent->opacity = 0, m_canvasParent->takesTaps = false;
   showGlow(false, 0);
   const Match* match = Match::current();
   if (match && match->m_Players.size() >= 2)
@@ -51,18 +50,10 @@ void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::
     m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
     m_GodPower->visible = m_GodPower->override != nullptr;
   }
-  if (!m_GodDescription) return;
-  const std::string goal = runtime::localized(god.SilverAchievementENG, god.SilverAchievementITA);
-  m_GodDescription->text = "\n" + runtime::localized(god.descriptionENG, god.descriptionITA) + "\n";
-  if (!goal.empty())
-    m_GodDescription->text +=
-        "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + goal;
 }
 
 void GodFrameController::SetFrameVisibility(bool isVisible) {
-  runtime::Object* container = m_canvasParent ? m_canvasParent->object().parent() : nullptr;
-  if (auto* group = container ? container->get<runtime::CanvasGroup>() : nullptr)
-    group->opacity = isVisible ? 1.f : 0.f;
+  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = isVisible ? 1.f : 0.f;
 }
 
 void GodFrameController::SetGodActionText(std::string text) {
@@ -78,7 +69,7 @@ void GodFrameController::showGlow(bool on, double duration) {
 void GodFrameController::StartGlow() {
   if (glowStarted) return;
   glowStarted = true;
-  if (!_isOpen) showGlow(true, 0.5);
+  showGlow(true, 0.5);
 }
 
 void GodFrameController::StopGlow() {
@@ -93,24 +84,6 @@ void GodFrameController::StartGlowPower() {
 
 void GodFrameController::StopGlowPower() {
   if (m_podiumPowerActiveGlow) tween::opacity(m_podiumPowerActiveGlow->object(), 0, 0.5);
-}
-
-void GodFrameController::ToggleContainer() {
-  _isOpen = !_isOpen;
-  if (m_canvasParent) {
-    runtime::Object& description = m_canvasParent->object();
-    tween::cancel(description);
-    m_canvasParent->takesTaps = _isOpen;
-    runtime::Tween fade = tween::opacity(description, _isOpen ? 1 : 0, 0.25);
-    if (!_isOpen) fade.delay(0.5);
-  }
-  if (glowStarted) showGlow(!_isOpen, 0.5);  // an open description covers it
-
-  const float side = m_player == 0 ? 1.f : -1.f;
-  tween::anchoredX(object(), side * (_isOpen ? 230.f : -153.f), 0.5).curve(ease::inOutQuad);
-  if (runtime::Object* container = m_canvasParent ? m_canvasParent->object().parent() : nullptr)
-    tween::anchoredX(*container, side * (_isOpen ? 580.f : -196.5f), 0.5).curve(ease::inOutQuad);
-  playClick();
 }
 
 void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {

@@ -13,10 +13,8 @@ class GodFrameController : public runtime::Component {
   void UpdateGodFrame(bool isonline, std::string p1name, std::string p2name);
   void SetFrameVisibility(bool isVisible);
   void SetGodActionText(std::string text);
-  void ToggleContainer();  // opens or closes the description
-  void StartGlow();        // it is his turn
+  void StartGlow();  // it is his turn
   void StopGlow();
-  bool isOpen() const { return _isOpen; }
   void StartGlowPower();  // his power acts
   void StopGlowPower();
 
@@ -26,15 +24,14 @@ class GodFrameController : public runtime::Component {
 
   // Set by the scene.
   runtime::Ref<runtime::Picture> m_GodImage, m_GodPower;
-  runtime::Ref<runtime::Text> m_GodName, m_GodActionDescription, m_GodDescription;
+  runtime::Ref<runtime::Text> m_GodName, m_GodActionDescription;
   runtime::Ref<runtime::CanvasGroup> m_GodNameContainer;
-  runtime::Ref<runtime::CanvasGroup> m_canvasParent;  // the description; its parent is what SetFrameVisibility hides
   runtime::Ref<runtime::CanvasGroup> m_podiumPowerActiveGlow;
   runtime::Ref<runtime::Box> m_GodGlow;  // the strip below the name, risen while it is his turn
 
  private:
   void showGlow(bool on, double seconds);
-  bool _isOpen = false, glowStarted = false, _started = false;
+  bool glowStarted = false, _started = false;
 };
 
 class GodPowerIconController : public runtime::Component {

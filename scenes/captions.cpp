@@ -19,6 +19,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"EXIT", "ESCI"},
     {"CANCEL", "ANNULLA"},
     {"PASS THE DEVICE", "PASSA IL DISPOSITIVO"},
+    {"TAP TO CLOSE", "TOCCA PER CHIUDERE"},
     {"NO MOVES", "NESSUNA MOSSA"},
     {"UNDO", "ANNULLA"},
     {"PLAY AGAIN", "GIOCA ANCORA"},

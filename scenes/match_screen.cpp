@@ -17,6 +17,7 @@
 #include "presentation/god_frames.h"
 #include "runtime/animator.h"
 #include "scenes/parts.h"
+#include "scenes/power_card.h"
 #include "scenes/versus_panels.h"
 
 namespace scenes {
@@ -63,14 +64,7 @@ void addGodFrame(Object& area, int player) {
   auto& c = frame.add<GodFrameController>();
   c.m_player = player;
 
-  // The outer part, seen when the frame is open: what the god can do.
-  Object& description = picture(frame, "DescriptionPanel", {kCentre, {-192 * side, 0}, {760, 290}}, "panel").object();
-  c.m_canvasParent = description.add<CanvasGroup>();
-  Text& words = page(description, "Description", {kCentre, {0, 0}, {700, 262}}, color::kInk);
-  words.align = Align::kLeft;
-  c.m_GodDescription = words;
-
-  // The inner part: who plays, and what he has to do now.
+  // Who plays, and what he has to do now.
   c.m_GodGlow = *picture(frame, "GlowStrip", {kCentre, {388 * side, -500}, {384, 300}},
                          player == 0 ? "glow.player1" : "glow.player2")
                      .object()
@@ -94,9 +88,7 @@ void addGodFrame(Object& area, int player) {
   c.m_GodName = godName;
   c.m_GodActionDescription = action;
 
-  Button& info = iconButton(frame, "InfoButton", {kCentre, {podium + 132 * side, 8}, {90, 90}}, "icon.info");
-  info.pressed.add(&c, [&c] { c.ToggleContainer(); });
-  info.object().layer = "UI";
+  iconButton(frame, "InfoButton", {kCentre, {podium + 132 * side, 8}, {90, 90}}, "icon.info").object().layer = "UI";
 }
 
 void addPowerIcons(Object& screen) {
@@ -267,7 +259,7 @@ Object& buildMatchScreen(App& app) {
   widget(screen, "Player2PanelParent", {kBottomRight, {0, 0}, {0, 0}});
   addHourglasses(screen);
   addBanner(screen);
-  line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {760, 84}}, 36, Font::kTitle);
+  line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {900, 84}}, 36, Font::kTitle);  // between the two frames
   line<ResultLine>(screen, "Result", {kBottom, {0, 56}, {1000, 84}}, 34);
   // The match's own instructions and result, as its log needs them. Players read the two lines above.
   text(widget(screen, "Instruction", {kBottom, {0, 0}, {0, 0}}).object(), "Line", {kCentre, {0, 0}, {0, 0}}, "", 30)
@@ -284,6 +276,11 @@ Object& buildMatchScreen(App& app) {
   window.setActive(false);
   addPauseMenu(screen);
   addQuickExit(screen);
+  PowerCard& card = addPowerCard(screen);  // over all of it
+  for (int player : {0, 1})
+    area.child(std::size_t(player))->child("InfoButton")->get<Button>()->pressed.add(&card, [&card, player] {
+      card.open(player);
+    });
 
   canvas(app, "CanvasParticles", 10);
   versusPanels(app, true);

@@ -1,5 +1,6 @@
 #include "scenes/versus_panels.h"
 
+#include "app/shell/back_key.h"
 #include "scenes/particle_presets.h"
 #include "scenes/parts.h"
 
@@ -24,11 +25,11 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   god.object().setSiblingIndex(player == 0 ? 0 : 2);  // before his own colour, behind the foot of the picture
   side.back = god;
 
-  Text& shadow = text(root, n + "Name", {kBottom, {x, 326}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
+  Text& shadow = text(root, n + "Name", {kBottom, {x, 378}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
   text(shadow.object(), "Name", {kCentre, {-3, 4}, {800, 100}}, "", 76, color::kMarble, Font::kTitle);
   side.name = shadow;
-  // The second one begins with another empty line.
-  Text& words = page(root, n + "Desc", {kBottom, {x, player == 0 ? 160.f : 203.f}, {820, 290}}, color::kMarble, 0.38f);
+  Text& words = page(root, n + "Desc", {kBottom, {x, 178}, {860, 312}}, color::kMarble, 0.38f);
+  words.largest = 80;
   words.vertical = 1;
   side.description = words;
   return side;
@@ -39,6 +40,10 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
 CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
   CharacterSelectVersusPanels& panels = versusPanelsOn(canvas(app, "CanvasVersusPanels", 20), "VersusPanels");
   panels.setupOnLoad = panels.disableAfterLoad = inMatch;
+  if (inMatch) {
+    panels.object().add<Button>().pressed.add(&panels, [&panels] { panels.goOn(); });
+    panels.object().add<WayBack>();
+  }
   return panels;
 }
 
@@ -49,7 +54,7 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   auto& panels = root.add<CharacterSelectVersusPanels>();
 
   picture(root, "Player2Half", {kCentre, {0, 0}, {1920, 1080}}, "versus.right").object().get<Box>()->stretch();
-  Box& foot = widget(root, "Foot", {kBottom, {0, 260}, {0, 520}});
+  Box& foot = widget(root, "Foot", {kBottom, {0, 285}, {0, 570}});
   foot.anchorLow.x = 0, foot.anchorHigh.x = 1;
   foot.object().add<Picture>().show("versus.foot");
   panels.player1 = addSide(root, 0);

@@ -1,5 +1,7 @@
 #include "app/godselect/versus_panels.h"
 
+#include <algorithm>
+
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -16,7 +18,7 @@ namespace tween = runtime::tween;
 
 namespace {
 
-void fill(const CharacterSelectVersusPanels::Side& side, int player, const char* above) {
+void fill(const CharacterSelectVersusPanels::Side& side, int player) {
   const CharacterSelectRecord& gods = GodList();
   const int index = gods.getID(setting::seat(player).godName());
   if (index == -1) return;
@@ -24,7 +26,7 @@ void fill(const CharacterSelectVersusPanels::Side& side, int player, const char*
   const std::string name = runtime::upper(runtime::localized(god.nameENG, god.nameITA));
 
   if (side.back) side.back->show("Figure " + god.name);  // the portrait without its ground
-  if (side.description) side.description->text = above + god.description;
+  if (side.description) side.description->text = god.description;
   if (!side.name) return;
   side.name->text = name;
   if (runtime::Object* twin = side.name->object().child(std::size_t(0)))  // its shadow
@@ -53,8 +55,8 @@ void playDrums(const runtime::App& app) {
 }  // namespace
 
 void CharacterSelectVersusPanels::SetupScene() {
-  fill(player1, 0, "\n");
-  fill(player2, 1, "\n\n");
+  fill(player1, 0);
+  fill(player2, 1);
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {
@@ -112,12 +114,23 @@ runtime::Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   tween::scale(emblem, 0.5f, 0.5).curve(ease::inBack);
 }
 
+double CharacterSelectVersusPanels::readingTime() const {
+  constexpr double kLettersASecond = 15, kShortest = 2, kLongest = 12;
+  std::size_t letters = 0;
+  for (const Side* side : {&player1, &player2}) letters += side->description ? side->description->text.size() : 0;
+  return std::clamp(double(letters) / kLettersASecond, kShortest, kLongest);
+}
+
 runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   if (setting::tutorialMode()) {
     // The scripted opening is played behind the curtain.
     while (!GameManager::current() || !GameManager::current()->RecoveringBoardGameStateCompleted) co_await nextFrame();
   }
   co_await seconds(0.5);
+  // Two devices begin together.
+  const double longest = setting::pickMode() == setting::PickMode::MultiplayerLobby ? 0 : readingTime();
+  const double end = app().clock.time + longest;
+  while (!read_ && app().clock.time < end) co_await nextFrame();
   tween::anchoredY(object(), 3000, 1.5).curve(ease::inQuad);
   co_await seconds(1);
   tween::opacity(object(), 0, 0.5);

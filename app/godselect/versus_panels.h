@@ -1,7 +1,7 @@
 // The two gods face to face, over the whole screen, before a match begins.
 //
 // One copy is raised by the screen that starts the match. A second one in the match's scene covers the change of scene:
-// it shows at once, slides away, and then is `done`, which the match waits for.
+// it shows at once, slides away when it has been read or tapped, and then is `done`, which the match waits for.
 #pragma once
 
 #include <string>
@@ -15,8 +15,9 @@ class CharacterSelectVersusPanels : public Curtain {
  public:
   void Enable();
   void Disable() { start(DisableCoroutine()); }
-  void BlockRaycasts();        // still unseen, it already catches all taps
-  void SetupScene() override;  // the gods of the settings
+  void goOn() { read_ = true; }  // the player has read it
+  void BlockRaycasts();          // still unseen, it already catches all taps
+  void SetupScene() override;    // the gods of the settings
 
   void begin() override;
 
@@ -37,4 +38,6 @@ class CharacterSelectVersusPanels : public Curtain {
   runtime::Sequence ParticleCoroutine();
   runtime::Sequence DisableCoroutine();
   runtime::Sequence liftNextFrame();
+  double readingTime() const;
+  bool read_ = false;
 };

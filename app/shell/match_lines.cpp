@@ -4,7 +4,6 @@
 
 #include "match/game_manager.h"
 #include "match/loop/ribbon.h"
-#include "presentation/god_frames.h"
 
 void ResultLine::lateFrameStep() {
   const auto* gm = GameManager::current();
@@ -21,8 +20,5 @@ void PromptRibbon::lateFrameStep() {
     p.words->text = std::move(words);
     p.plate->show(gm->decider() == 1 ? "ribbon.player2" : "ribbon.player1");
   }
-  bool covers = false;  // it would lie over an open description
-  for (const int player : {0, 1})
-    if (const auto* frame = GodFrameController::of(player)) covers = covers || frame->isOpen();
-  show(!gm->GameEnd && !covers);
+  show(!gm->GameEnd);
 }

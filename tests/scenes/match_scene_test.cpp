@@ -3,13 +3,15 @@
 
 #include <gtest/gtest.h>
 
+#include "app/godselect/versus_panels.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/gods_list.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/turn/hourglass.h"
-#include "presentation/god_frames.h"
+#include "presentation/power_card.h"
 #include "runtime/driver.h"
 #include "runtime/model.h"
 
@@ -203,18 +205,76 @@ TEST_F(MatchScene, ARestartInTheCampaignTakesItsPriceOnce) {
   EXPECT_FALSE(game.app().find("RestartConfirmMessagePrefab(Clone)")) << "he can't pay it again";
 }
 
-TEST_F(MatchScene, TheDescriptionOpensAndNamesTheGod) {
+TEST_F(MatchScene, APowerCardTellsWhoseItIsAndClosesByAnyTap) {
   PlayerPrefs::SetString("Player1GodName", "APOLLO");
+  PlayerPrefs::SetString("Player2GodName", "CHARYBDIS");
+  PlayerPrefs::SetString("Player2CPU", "CPU1");
   game.app().setLanguage("Italian");
   open();
-  EXPECT_EQ(GodFrameController::of(0)->m_GodName->text, "Apollo");
-  EXPECT_NE(GodFrameController::of(0)->m_GodDescription->text.find("Obiettivo:"), std::string::npos);
+  game.app().create("BackKey").add<BackKey>();
   game.run(1);
   EXPECT_EQ(game.text("Prompt"), "PIAZZA UN LAVORATORE");
-  EXPECT_FALSE(game.shown("DescriptionPanel"));
-  game.tap("InfoButton");
+  const auto openCardOf = [&](const char* frame) {
+    const auto corners = game.object(frame).child("InfoButton")->get<Box>()->corners();
+    game.tapAt((corners[0] + corners[2]) * 0.5f);
+    game.run(1);
+    return game.app().find("PowerCard") != nullptr;
+  };
+  ASSERT_TRUE(openCardOf("GodFrame1_Container"));
+  EXPECT_EQ(game.text("Whose"), "IL TUO POTERE");
+  EXPECT_NE(game.text("Words").find("Obiettivo:"), std::string::npos);
+  game.key("Escape");  // it doesn't pause
   game.run(1);
-  EXPECT_TRUE(game.shown("DescriptionPanel"));
+  EXPECT_FALSE(game.app().find("PowerCard"));
+  EXPECT_EQ(game.app().clock.scale, 1);
+
+  ASSERT_TRUE(openCardOf("GodFrame2_Container"));
+  EXPECT_EQ(game.text("Whose"), "IL POTERE DELL'AVVERSARIO");
+  EXPECT_EQ(game.text("PowerCard/Panel/Name"), "Cariddi");
+  game.tap("PauseButton");  // covered
+  game.run(1);
+  EXPECT_FALSE(game.app().find("PowerCard"));
+  EXPECT_EQ(game.app().clock.scale, 1);
+}
+
+TEST_F(MatchScene, EveryPowerFitsItsCardAndTheScreenBeforeTheMatch) {
+  open();
+  const auto fits = [](const Text& words) {
+    const float scale = words.object().parent()->localScale().y;
+    return words.shownSize() * scale >= 22 && words.extent().y <= words.object().get<Box>()->size.y;
+  };
+  const Object& panels = *game.app().find("CanvasVersusPanels")->child("VersusPanels");
+  for (const char* language : {"English", "Italian"}) {
+    game.app().setLanguage(language);
+    for (const CharacterSelectData& god : GodList().data) {
+      setting::seat(0).godName = god.name;
+      game.object("Canvas").child("PowerCard")->get<PowerCard>()->open(0);
+      EXPECT_TRUE(fits(*game.object("Words").get<Text>())) << god.name << language;
+      panels.get<CharacterSelectVersusPanels>()->SetupScene();
+      EXPECT_TRUE(fits(*panels.child("player1DescPage/player1Desc")->get<Text>())) << god.name << language;
+    }
+  }
+}
+
+TEST_F(MatchScene, TheGodsStayUntilTheyAreReadOrTappedAway) {
+  const auto lifted = [&] { return game.app().findComponent<CharacterSelectVersusPanels>()->done; };
+  PlayerPrefs::SetString("Player1GodName", "CHARYBDIS");
+  PlayerPrefs::SetString("Player2GodName", "CLIO");
+  setting::pickMode = setting::PickMode::Local;
+  setting::loadingCanvas = setting::Loading::Play;
+  game.open("MenuMultiplayer");
+  game.run(4);
+  EXPECT_FALSE(lifted());
+  game.tapAt({960, 900});
+  game.run(2.5);
+  EXPECT_TRUE(lifted());
+  game.open("MenuMultiplayer");
+  game.run(16);
+  EXPECT_TRUE(lifted()) << "nobody has to tap";
+  setting::pickMode = setting::PickMode::MultiplayerLobby;
+  game.open("MenuMultiplayer");
+  game.run(4);
+  EXPECT_TRUE(lifted()) << "the other device doesn't wait";
 }
 
 }  // namespace

@@ -1,0 +1,60 @@
+#include "presentation/power_card.h"
+
+#include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
+#include "match/model/match.h"
+#include "presentation/sounds.h"
+#include "runtime/app.h"
+#include "runtime/tween.h"
+#include "runtime/words.h"
+
+namespace {
+
+std::string whoseGod(int player) {
+  const Match* match = Match::current();
+  const auto here = [&](int p) {
+    return match->Multiplayer ? p == match->OriginalLocalPlayerId : !match->isRealComputer(p);
+  };
+  if (!match || here(0) == here(1)) return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
+  return here(player) ? runtime::localized("YOUR POWER", "IL TUO POTERE")
+                      : runtime::localized("YOUR OPPONENT'S POWER", "IL POTERE DELL'AVVERSARIO");
+}
+
+}  // namespace
+
+void PowerCard::open(int player) {
+  const CharacterSelectRecord& gods = GodList();
+  const int index = gods.getID(setting::seat(player).godName());
+  if (index == -1) return;
+  const CharacterSelectData& god = gods.data[std::size_t(index)];
+
+  p.panel->show(player == 0 ? "panel.player1" : "panel.player2");
+  p.medal->override = runtime::findSprite(god.godPodiumImage);
+  p.whose->text = whoseGod(player);
+  p.name->text = runtime::localized(god.nameENG, god.nameITA);
+  p.words->text = runtime::localized(god.descriptionENG, god.descriptionITA);
+  const std::string goal = runtime::localized(god.SilverAchievementENG, god.SilverAchievementITA);
+  if (!goal.empty())
+    p.words->text += "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + goal;
+
+  // As high as the text asks.
+  constexpr float kAroundText = 285;  // the head and the hint
+  const float height = p.words->extent().y * p.words->object().parent()->localScale().y;
+  p.panel->object().get<runtime::Box>()->size.y = kAroundText + height;
+
+  object().setActive(true);
+  auto& group = *object().get<runtime::CanvasGroup>();
+  group.opacity = 0;
+  runtime::tween::opacity(object(), 1, 0.2);
+  playClick();
+}
+
+void PowerCard::close() {
+  object().setActive(false);
+  playClick();
+}
+
+// The end of the match shows its own.
+void PowerCard::lateFrameStep() {
+  if (const Match* match = Match::current(); match && match->GameEnd) object().setActive(false);
+}
