@@ -123,9 +123,9 @@ bool Taps::placementRefused(int placer, Square s) {
   if ((god != God::Eros && god != God::Bia) || gm.legal().has(ActionKind::Place, s)) return false;
   const std::string player = runtime::localized("Player ", "Giocatore ") + std::to_string(placer + 1);
   gm.popup(player + (god == God::Eros
-                         ? runtime::localized(": Eros can place pawns only on opposite edges of the board!!",
+                         ? runtime::localized(": Eros can place Workers only on opposite edges of the board!!",
                                               ": Eros può piazzare Lavoratori solo sui lati opposti della plancia!!")
-                         : runtime::localized(": Bia must start with her pawns on perimeter spaces!!",
+                         : runtime::localized(": Bia must start with her Workers on perimeter spaces!!",
                                               ": Bia deve iniziare con i suoi Lavoratori sugli spazi perimetrali!!")));
   return true;
 }
