@@ -5,6 +5,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/game_manager.h"
 #include "match/turn/hourglass.h"
+#include "match/turn/move_flow.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
@@ -20,91 +21,176 @@ struct Words {
   }
 };
 
-// What a worker that stands in this step is waiting for.
+bool offers(const GameManager& gm, PowerButton button) { return gm.app().find(rowOf(button).name) != nullptr; }
+
+// --- What a step depends on
+
+bool resigns(const GameManager& gm) { return gm.legal().onlyResign(); }
+bool controls(const GameManager& gm) { return gm.GodDionysusEndImpersonate; }
+bool mayControl(const GameManager& gm) { return offers(gm, PowerButton::Control); }
+bool mayStay(const GameManager& gm) { return offers(gm, PowerButton::EndMove); }
+bool mayPlace(const GameManager& gm) { return offers(gm, PowerButton::PlaceWorker); }
+bool mayBuildFirst(const GameManager& gm) { return offers(gm, PowerButton::BuildBefore); }
+bool mayRun(const GameManager& gm) { return offers(gm, PowerButton::MoveFast); }
+bool mayForce(const GameManager& gm) { return gm.legal().any(ActionKind::Force); }
+bool mayLure(const GameManager& gm) { return gm.active().GodName == God::Siren && mayForce(gm); }
+bool mayBanish(const GameManager& gm) { return gm.active().GodName == God::Odysseus && mayForce(gm); }
+
+bool mayCarry(const GameManager& gm) {
+  const Square here = gm.activeWorker()->square();
+  return gm.active().GodName == God::Charon &&
+         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && a.from - here == here - a.to; });
+}
+
+// Somebody else can go along with the selected worker.
+bool takesAlong(const GameManager& gm, God god) {
+  const Square here = gm.activeWorker()->square();
+  return gm.active().GodName == god &&
+         gm.legal().first([&](const Action& a) { return a.from == here && a.otherFrom.set(); });
+}
+bool choosesFollower(const GameManager& gm) { return gm.GodProteusPlayerId == -1 && takesAlong(gm, God::Proteus); }
+bool mayDrag(const GameManager& gm) { return gm.GodScyllaPlayerId == -1 && takesAlong(gm, God::Scylla); }
+bool drags(const GameManager& gm) { return gm.GodScyllaPlayerId != -1; }
+
+bool hasMoved(const GameManager& gm) { return gm.GodArtemisNumberofMovement > 0; }
+bool runs(const GameManager& gm) {
+  return gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] && !hasMoved(gm);
+}
+bool otherMoves(const GameManager& gm) {
+  const God god = gm.active().GodName;
+  return hasMoved(gm) && (god == God::Terpsichore || god == God::CastorPollux);
+}
+bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
+bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
+bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherMayFollow(); }
+bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
+
+bool hasTalus(const GameManager& gm) { return !gm.TalusTokenPosition.empty(); }
+bool choosesOwn(const GameManager& gm) { return !gm.activeWorker()->NemesisPawnSelected; }
+
+// --- What the player does next. Of each step, the first row that fits.
+
 struct Row {
-  Step step;
+  Step step;                         // of the selected worker; None: nobody is selected
+  bool (*when)(const GameManager&);  // null: else
   const char *english, *italian;
 };
-constexpr Row kSteps[] = {
-    {Step::FastMove, "MOVE AGAIN, OR END THE MOVE", "MUOVI ANCORA O TERMINA IL MOVIMENTO"},
-    {Step::Destroy, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
-    {Step::RemoveBlock, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
-    {Step::Impersonate, "CONTROL YOUR OPPONENT", "CONTROLLA L'AVVERSARIO"},
-    {Step::Eliminate, "REMOVE A WORKER", "RIMUOVI UN LAVORATORE"},
-    {Step::Wind, "TAP WHERE THE WIND BLOWS TO", "TOCCA DOVE SOFFIA IL VENTO"},
-    {Step::WindLull, "TURN THE WIND, CALM IT OR LEAVE IT", "GIRA IL VENTO, CALMALO O LASCIALO"},
-    {Step::BuildDome, "BUILD DOMES, OR END THE TURN", "COSTRUISCI CUPOLE O TERMINA IL TURNO"},
-    {Step::Swap, "SWAP WITH AN OPPONENT", "SCAMBIATI CON UN AVVERSARIO"},
-    {Step::Whirpool, "PLACE A WHIRLPOOL", "PIAZZA UN MULINELLO"},
-    {Step::LureSelected, "TAP A WORKER TO LURE IT", "TOCCA UN LAVORATORE PER ATTIRARLO"},
-    {Step::Corner, "CHOOSE A CORNER FOR THE WORKER", "SCEGLI UN ANGOLO PER IL LAVORATORE"},
-    {Step::PlacePawn, "ADD A WORKER", "AGGIUNGI UN LAVORATORE"},
-    {Step::Adonis, "CHOOSE WHICH OF YOUR WORKERS ATTRACTS", "SCEGLI IL TUO LAVORATORE CHE ATTIRA"},
-    {Step::Adonis2, "TAP THE OPPONENT TO ATTRACT", "TOCCA L'AVVERSARIO DA ATTIRARE"},
+constexpr Row kRows[] = {
+    {Step::None, resigns, "NO MOVE IS LEFT", "NON RESTA ALCUNA MOSSA"},
+    {Step::None, controls, "SELECT ONE OF YOUR OPPONENT'S WORKERS", "SCEGLI UN LAVORATORE AVVERSARIO"},
+    {Step::None, mayControl, "SELECT A WORKER, OR CONTROL AN OPPONENT'S",
+     "SCEGLI UN LAVORATORE, O CONTROLLA L'AVVERSARIO"},
+    {Step::None, mayStay, "SELECT A WORKER, OR SKIP THE MOVE", "SCEGLI UN LAVORATORE, O RINUNCIA A MUOVERE"},
+    {Step::None, mayPlace, "SELECT A WORKER, OR PLACE A NEW ONE", "SCEGLI UN LAVORATORE, O PIAZZANE UNO NUOVO"},
+    {Step::None, mayLure, "SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT",
+     "SCEGLI UN LAVORATORE, O TOCCA CHI VUOI ATTIRARE"},
+    {Step::None, mayBanish, "SELECT A WORKER, TO MOVE OR TO BANISH OPPONENTS",
+     "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
+    {Step::None, bothMove, "MOVE BOTH WORKERS: SELECT THE FIRST", "MUOVI ENTRAMBI: SCEGLI IL PRIMO"},
+    {Step::None, nullptr, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
+
+    {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
+    {Step::Move, mayBanish, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
+    {Step::Move, mayCarry, "MOVE, OR FIRST TAP WHOM TO CARRY OVER", "MUOVI, O PRIMA TOCCA CHI VUOI TRAGHETTARE"},
+    {Step::Move, drags, "MOVE, AND DRAG IT ALONG", "MUOVI, E TRASCINALO CON TE"},
+    {Step::Move, mayDrag, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
+    {Step::Move, runs, "MOVE AS MANY TIMES AS YOU LIKE", "MUOVI QUANTE VOLTE VUOI"},
+    {Step::Move, mayHandOn, "MOVE AGAIN, OR LET THE OTHER ONE MOVE", "MUOVI ANCORA, O PASSA ALL'ALTRO"},
+    {Step::Move, mayEndMove, "MOVE AGAIN, OR END THE MOVE", "MUOVI ANCORA, O TERMINA IL MOVIMENTO"},
+    {Step::Move, otherMoves, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
+    {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
+    {Step::Move, notUp, "MOVE, BUT NOT UP", "MUOVI, MA SENZA SALIRE"},
+    {Step::Move, mayStay, "MOVE, OR SKIP THE MOVE", "MUOVI, O RINUNCIA A MUOVERE"},
+    {Step::Move, mayBuildFirst, "MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"},
+    {Step::Move, mayRun, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
+    {Step::Move, nullptr, "MOVE", "MUOVI"},
+    {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR SKIP ITS MOVE", "MUOVI L'ALTRO LAVORATORE, O RINUNCIA"},
+
+    {Step::BuildDome, nullptr, "USE YOUR POWER TO BUILD DOMES", "USA IL TUO POTERE DELLE CUPOLE"},
+    {Step::Destroy, nullptr, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
+    {Step::RemoveBlock, nullptr, "REMOVE THE BLOCKS UNDER A WORKER", "RIMUOVI I BLOCCHI SOTTO UN LAVORATORE"},
+    {Step::Eliminate, nullptr, "REMOVE AN OPPONENT'S WORKER", "RIMUOVI UN LAVORATORE AVVERSARIO"},
+    {Step::Wind, nullptr, "TAP WHERE THE WIND BLOWS TO", "TOCCA DOVE SOFFIA IL VENTO"},
+    {Step::WindLull, nullptr, "CALM THE WIND, OR LEAVE IT", "CALMA IL VENTO, O LASCIALO"},
+    {Step::Swap, choosesOwn, "TAP YOUR WORKER THAT SWAPS FIRST", "TOCCA IL TUO LAVORATORE DA SCAMBIARE"},
+    {Step::Swap, nullptr, "TAP THE OPPONENT IT SWAPS WITH", "TOCCA CON CHI SI SCAMBIA"},
+    {Step::Whirpool, nullptr, "PLACE A WHIRLPOOL", "PIAZZA UN MULINELLO"},
+    {Step::LureSelected, nullptr, "TAP A WORKER TO LURE IT, TOO", "TOCCA CHI ALTRO VUOI ATTIRARE"},
+    {Step::Corner, nullptr, "TAP THE CORNER IT GOES TO", "TOCCA L'ANGOLO IN CUI VA"},
+    {Step::PlacePawn, nullptr, "PLACE A NEW WORKER", "PIAZZA UN NUOVO LAVORATORE"},
+    {Step::Impersonate, nullptr, "PLAY AN OPPONENT'S WORKER", "GIOCA UN LAVORATORE AVVERSARIO"},
+    {Step::Adonis, nullptr, "TAP YOUR WORKER THAT ATTRACTS", "TOCCA IL TUO LAVORATORE CHE ATTIRA"},
+    {Step::Adonis2, nullptr, "TAP THE OPPONENT TO ATTRACT", "TOCCA L'AVVERSARIO DA ATTIRARE"},
+    {Step::Talus, hasTalus, "MOVE TALUS", "MUOVI TALO"},
+    {Step::Talus, nullptr, "PLACE TALUS", "PIAZZA TALO"},
 };
 
-bool everyDirectionIsClosed(const GameManager& gm) {
-  return !gm.legal().any(ActionKind::Wind) && gm.legal().any(ActionKind::Lull);
+// --- Builds
+
+bool buildsDomesOnly(const GameManager& gm) {
+  return gm.GodSeleneBuildDome || (gm.active().GodName == God::Atlas && gm.AtlasWantsDome());
+}
+
+bool hasBuilt(const GameManager& gm) {
+  if (gm.GodCastorPolluxBothBuild) return gm.GodDemeterNumberofBuild > 0;  // the last action may be the opponent's
+  return gm.GodHephaestusNumberofBuild > 0 || parseAction(gm.lastAction()).builds();
 }
 
 Words building(const GameManager& gm) {
   const LegalActions& legal = gm.legal();
   if (legal.awaiting(awaits::kBuildOrMoveAnother))
-    return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI L'ALTRO LAVORATORE"};
-  const bool blocks = legal.any(ActionKind::Block) || legal.any(ActionKind::DoubleBlock),
-             domes = legal.any(ActionKind::Dome);
+    return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
+  const bool blocks = !buildsDomesOnly(gm) && (legal.any(ActionKind::Block) || gm.GodHephaestusNumberofBuild > 0);
+  const bool domes = legal.any(ActionKind::Dome), again = hasBuilt(gm);
+  const God god = gm.active().GodName;
+  const bool before =
+      gm.GodPrometheusBuildBeforeMove || gm.HeroAchillesBuildBeforeMoveNow[std::size_t(gm.activeplayer)];
+  if (!blocks && (god == God::Asteria || god == God::Polyphemus))
+    return {"BUILD A DOME ANYWHERE", "COSTRUISCI UNA CUPOLA DOVE VUOI"};
+  if (blocks && again && !before) return {"BUILD AGAIN", "COSTRUISCI ANCORA"};
   Words words = !domes    ? Words{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
                 : !blocks ? Words{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
                           : Words{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
-  const auto p = std::size_t(gm.activeplayer);
-  if (gm.GodPrometheusBuildBeforeMove || gm.HeroAchillesBuildBeforeMoveNow[p]) {
-    words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
-  } else if (parseAction(gm.lastAction()).builds()) {
-    words += {" AGAIN", " ANCORA"};
-  }
+  if (before) words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
   return words;
 }
 
-Words moving(const GameManager& gm) {
-  const auto offers = [&](PowerButton button) { return gm.app().find(rowOf(button).name) != nullptr; };
-  if (gm.active().GodName == God::Proteus && gm.GodProteusPawnId == -1 && gm.active().m_Pawns.size() > 1)
-    return {"CHOOSE WHO FOLLOWS", "SCEGLI CHI SEGUE"};
-  if (gm.active().GodName == God::Odysseus && gm.legal().any(ActionKind::Force))
-    return {"MOVE, OR TAP AN OPPONENT TO BANISH HIM", "MUOVI, O TOCCA UN AVVERSARIO PER BANDIRLO"};
-  if (gm.GodArtemisNumberofMovement > 0) return {"MOVE AGAIN", "MUOVI ANCORA"};
-  if (offers(PowerButton::BuildBefore)) return {"MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"};
-  return {"MOVE", "MUOVI"};
+// The step may be left out: there is a button for it.
+bool maySkip(const GameManager& gm) {
+  constexpr PowerButton kSkips[] = {PowerButton::SkipBuild,      PowerButton::SkipDestroy,     PowerButton::SkipControl,
+                                    PowerButton::SkipEliminate,  PowerButton::SkipWhirlpool,   PowerButton::SkipSwap,
+                                    PowerButton::SkipLure,       PowerButton::SkipRemoveBlock, PowerButton::SkipToken,
+                                    PowerButton::SkipPlaceWorker};
+  return std::ranges::any_of(kSkips, [&](PowerButton button) { return offers(gm, button); });
 }
+
+// --- Before the first turn
 
 Words placing(const GameManager& gm) {
   if (gm.legal().any(ActionKind::Wind))
     return {"TAP WHERE THE SIREN'S SONG LEADS TO", "TOCCA DOVE PORTA IL CANTO DELLA SIRENA"};
-  if (gm.legal().description.find("Female") != std::string::npos)
-    return {"PLACE YOUR FEMALE WORKER", "PIAZZA LA TUA LAVORATRICE"};
+  if (!gm.legal().any(ActionKind::Place)) return {};
+  if (gm.legal().awaiting("Female")) return {"PLACE YOUR FEMALE WORKER", "PIAZZA LA TUA LAVORATRICE"};
   return {"PLACE A WORKER", "PIAZZA UN LAVORATORE"};
 }
 
-Words withoutSelection(const GameManager& gm) {
-  if (gm.active().GodName == God::Siren && gm.legal().any(ActionKind::Force))
-    return {"SELECT A WORKER, OR LURE AN OPPONENT", "SCEGLI UN LAVORATORE O ATTIRA UN AVVERSARIO"};
-  return {"SELECT A WORKER", "SCEGLI UN LAVORATORE"};
-}
-
 Words ofPerson(const GameManager& gm) {
-  if (gm.legal().awaiting(awaits::kGaeaWorker))
-    return {"ADD A WORKER, OR DO WITHOUT", "AGGIUNGI UN LAVORATORE O RINUNCIA"};
-  if (gm.activeplayer == -1) return placing(gm);
   const PawnManager* worker = gm.activeWorker();
-  if (!worker) return withoutSelection(gm);
-  if (worker->Status == Step::Move) return moving(gm);
-  if (worker->Status == Step::Build) return building(gm);
-  if (worker->Status == Step::WindLull && everyDirectionIsClosed(gm))
-    return {"CALM THE WIND OR LEAVE IT", "CALMA IL VENTO O LASCIALO"};
-  if (worker->Status == Step::Talus) {
-    return gm.TalusTokenPosition.empty() ? Words{"PLACE TALUS", "PIAZZA TALO"} : Words{"MOVE TALUS", "MUOVI TALO"};
+  Step step = worker ? worker->Status : Step::None;
+  if (gm.legal().awaiting(awaits::kGaeaWorker))
+    step = Step::PlacePawn;
+  else if (gm.activeplayer == -1)
+    return placing(gm);
+  Words words;
+  if (step == Step::Build) {
+    words = building(gm);
+  } else {
+    const auto row =
+        std::ranges::find_if(kRows, [&](const Row& r) { return r.step == step && (!r.when || r.when(gm)); });
+    if (row != std::end(kRows)) words = {row->english, row->italian};
   }
-  const auto row = std::ranges::find(kSteps, worker->Status, &Row::step);
-  return row == std::end(kSteps) ? Words{} : Words{row->english, row->italian};
+  if (!words.english.empty() && maySkip(gm)) words += {", OR SKIP", ", O RINUNCIA"};
+  return words;
 }
 
 Words nameOf(God god) {
@@ -134,6 +220,8 @@ std::string RibbonWords(const GameManager& gm) {
     words = {"TAP THE HOURGLASS TO UNDO", "TOCCA LA CLESSIDRA PER ANNULLARE"};
   else if (player.isCPU)
     words = thinking(player);
+  else if (gm.Multiplayer && !gm.MayActHere())
+    words = {player.PlayerName + " IS PLAYING", "STA GIOCANDO " + player.PlayerName};
   else if (!gm.CoroutineRunning() && !gm.CountDownStarted)
     words = ofPerson(gm);
   return runtime::localized(words.english, words.italian);

@@ -197,7 +197,8 @@ void Indicators::showMoves(PawnManager& worker) {
     }
     if (may.CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, delta)) {
       aim(s);
-      if (god == God::Apollo && opponents)
+      const bool runs = god == God::Atalanta && gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)];
+      if (runs || (god == God::Apollo && opponents))
         hand(s);
       else
         Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false);

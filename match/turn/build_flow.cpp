@@ -90,6 +90,7 @@ bool BuildFlow::offerControl(PawnManager* builder) {
   if (!gm.legal().awaiting(awaits::kDionysusMove) || gm.legal().onlyPass()) return false;
   gm.GodDionysusImpersonateTwice = gm.GodDionysusEndImpersonate;
   gm.GodDionysusSelectPlayer = true;
+  gm.panel().setCaption(PowerButton::SkipControl, rowOf(PowerButton::SkipControl).caption);
   gm.showButton(PowerButton::Control);
   gm.showButton(PowerButton::SkipControl);
   if (builder) {

@@ -96,7 +96,8 @@ void buildAgain(const Asked& a) { a.gm.choose(a.builder, Step::Build); }
 void move(const Asked& a) { a.gm.choose(a.builder, Step::Move); }
 void placeToken(const Asked& a) { a.gm.choose(a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
-  a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::Lull).caption);
+  constexpr Caption kNoWind{"SKIP\nWIND", "NIENTE\nVENTO"};
+  a.gm.panel().setCaption(PowerButton::LeaveWind, kNoWind);
   a.gm.choose(a.builder, Step::Wind);
 }
 void endWind(const Asked& a) {
@@ -148,7 +149,11 @@ void eitherDoes(const Asked& a, Step step) {
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
 void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
-void makeMad(const Asked& a) { eitherDoes(a, Step::Adonis); }
+void attract(const Asked& a) {                                   // Adonis
+  constexpr Caption kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
+  a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
+  eitherDoes(a, Step::Adonis);
+}
 void swapWorkers(const Asked& a) { eitherDoes(a, Step::Swap); }
 
 // The engine hasn't heard of Hephaestus's first block: with a second one on it, it is told of both.
@@ -186,7 +191,7 @@ struct FollowUp {
 constexpr FollowUp kFollowUps[] = {
     {God::Achilles, ActionKind::Step, move},
     {God::Achilles, ActionKind::Resign, cannotGoOn},
-    {God::Adonis, ActionKind::Select, makeMad, PowerButton::SkipControl},
+    {God::Adonis, ActionKind::Select, attract, PowerButton::SkipControl},
     {God::Aeolus, ActionKind::Wind, turnWind, PowerButton::LeaveWind},
     {God::Aeolus, ActionKind::Lull, endWind, PowerButton::LeaveWind},
     {God::Ares, ActionKind::Remove, secondRemoves, PowerButton::SkipDestroy},

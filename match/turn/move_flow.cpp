@@ -171,7 +171,11 @@ constexpr Choice kChoices[] = {
     {God::Heracles, PowerButton::BuildDome,
      [](const GameManager& gm) { return gm.legal().any(ActionKind::HeroicBuild); }},
     {God::Selene, PowerButton::BuildDome,
-     [](const GameManager& gm) { return gm.GodSeleneFemaleWorker[std::size_t(gm.activeplayer)] != -1; }},
+     [](const GameManager& gm) {  // the woman builds it
+       const PawnManager* woman = gm.worker(gm.activeplayer, 0);
+       return woman && gm.legal().first(
+                           [&](const Action& a) { return a.is(ActionKind::Dome) && a.to.touches(woman->square()); });
+     }},
     {God::Morpheus, PowerButton::SkipBuild, [](const GameManager& gm) { return gm.legal().contains("Pass"); }},
 };
 

@@ -51,7 +51,21 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
     gm.recordHumanStep("Move", way);
 }
 
-void MoveFlow::offerEndMove(bool offered) { gm.showButton(PowerButton::EndMove, offered); }
+bool MoveFlow::otherMayFollow() const {
+  const PawnManager* other = gm.activepawn == -1 ? nullptr : gm.otherWorker(gm.activeplayer, gm.activepawn);
+  return other && gm.active().GodName == God::Hermes &&
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from == other->square(); });
+}
+
+// It says what comes of it: Hermes may stay where he is, or his other worker goes on.
+void MoveFlow::offerEndMove(bool offered) {
+  constexpr Caption kStay{"SKIP\nMOVE", "NON\nMUOVERE"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
+  const bool stays = gm.active().GodName == God::Hermes && gm.GodHermesMovePath.empty();
+  gm.panel().setCaption(PowerButton::EndMove, stays              ? kStay
+                                              : otherMayFollow() ? kOther
+                                                                 : rowOf(PowerButton::EndMove).caption);
+  gm.showButton(PowerButton::EndMove, offered);
+}
 
 void MoveFlow::goOnWithPath(PawnManager& worker) {
   if (gm.active().isCPU) return;  // it knows its way

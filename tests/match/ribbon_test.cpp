@@ -1,0 +1,74 @@
+// What the ribbon tells a player, step by step.
+#include "match/loop/ribbon.h"
+
+#include <gtest/gtest.h>
+
+#include "match/catalogue/gods.h"
+#include "match/services/power_button.h"
+#include "tap_player.h"
+
+namespace {
+
+struct Case {
+  God god;
+  std::vector<const char*> played;  // after the placing; the opponent's actions, too
+  Square selected;
+  const char *words, *italian;
+};
+
+// The workers stand on b3 and d3, the opponent's on c4 and c2.
+TEST(Ribbon, SaysWhatMayBeDoneNow) {
+  const Square b3{-1, 0}, none = kNoSquare;
+  const Case cases[] = {
+      {God::Mortal, {}, none, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
+      {God::Mortal, {"b3->a3"}, none, "BUILD A BLOCK", "COSTRUISCI UN BLOCCO"},
+      {God::Odysseus,
+       {},
+       none,
+       "SELECT A WORKER, TO MOVE OR TO BANISH OPPONENTS",
+       "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
+      {God::Odysseus, {}, b3, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
+      {God::Demeter, {"b3->a3", "Tile-a4"}, none, "BUILD AGAIN, OR SKIP", "COSTRUISCI ANCORA, O RINUNCIA"},
+      {God::Terpsichore, {"b3->a3"}, none, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
+      {God::Scylla, {}, b3, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
+      {God::Ares, {"b3->b4", "Tile-c3"}, none, "REMOVE A BLOCK, OR SKIP", "RIMUOVI UN BLOCCO, O RINUNCIA"},
+      {God::Hermes, {}, b3, "MOVE, OR SKIP THE MOVE", "MUOVI, O RINUNCIA A MUOVERE"},
+      {God::Aeolus, {"b3->a3", "Tile-a4"}, none, "TAP WHERE THE WIND BLOWS TO", "TOCCA DOVE SOFFIA IL VENTO"},
+  };
+  for (const Case& c : cases) {
+    MatchTable match({c.god});
+    TapPlayer player(match);
+    for (const char* place : {"b3", "d3", "c4", "c2"}) {
+      player.play(place);
+      ASSERT_TRUE(match.rest());
+    }
+    for (const char* action : c.played) {
+      player.play(action);
+      match.frames(40);
+    }
+    if (c.selected.set()) {
+      match.tap(c.selected);
+      match.frames(10);
+    }
+    match.app.setLanguage("English");
+    EXPECT_EQ(RibbonWords(*match.gm), c.words);
+    match.app.setLanguage("Italian");
+    EXPECT_EQ(RibbonWords(*match.gm), c.italian);
+  }
+}
+
+// The twins build with both: the opponent's block before isn't theirs.
+TEST(Ribbon, TheFirstBuildOfATurnIsNoSecondOne) {
+  MatchTable match({God::CastorPollux});
+  TapPlayer player(match);
+  for (const char* action : {"b3", "d3", "c4", "c2", "b3->a3", "Tile-a4", "c4->c5", "Tile-b5"}) {
+    player.play(action);
+    ASSERT_TRUE(match.rest());
+  }
+  ASSERT_TRUE(match.press(rowOf(PowerButton::AllBuild).name));
+  match.tap({-2, 0});
+  match.frames(10);
+  EXPECT_EQ(RibbonWords(*match.gm), "BUILD A BLOCK");
+}
+
+}  // namespace
