@@ -1,32 +1,36 @@
-// What god builds bring along: pictures over the screen, waves, a light, sand.
+// What god builds bring along: pictures over the screen, waves, a light.
 #pragma once
 
 #include "runtime/model.h"
 #include "runtime/object.h"
 #include "runtime/widgets.h"
 
-// A dark screen with one picture, which grows over the square that is built on: the earth of Atlas, Selene's moon.
-class AtlasUIController : public runtime::Component {
+// A picture over the screen that stays over a point of the board, wherever the camera goes.
+class OverPoint : public runtime::Component {
  public:
-  void Init(runtime::Vec3 targetPosition);
-  void begin() override;
   void frameStep() override;
 
-  runtime::Ref<runtime::CanvasGroup> m_BG, m_earth;  // set by the template
+ protected:
+  runtime::Vec3 _targetPosition;
+  float above = 0;
+};
+
+// It appears over the square that is built on and comes down on it: the earth of Atlas, Selene's moon.
+class AtlasUIController : public OverPoint {
+ public:
+  static constexpr double kArrival = 0.9;
+  void Init(runtime::Vec3 targetPosition);
 
  private:
   runtime::Sequence Animate();
-  runtime::Vec3 _targetPosition;
-  float _s = 0, _v = 1;  // of the picture's colour
 };
 
-// A clock whose hand runs back.
-class ChronosUIController : public runtime::Component {
+// A clock over the tower, whose hand runs back.
+class ChronosUIController : public OverPoint {
  public:
   void Init(runtime::Vec3 targetPosition, int step);  // steps of a fifth of a turn
 
-  runtime::Ref<runtime::CanvasGroup> m_BG, m_face;  // set by the template
-  runtime::Ref<runtime::Object> m_handPivot;
+  runtime::Ref<runtime::Object> m_handPivot;  // set by the template
 
  private:
   runtime::Sequence Animate(int step);
@@ -48,11 +52,4 @@ class AsteriaLightController : public runtime::Component {
 
  private:
   float _intensity = 20;
-};
-
-// Stays at one place of the picture, whatever the camera does.
-class MorpheusParticlePivot : public runtime::Component {
- public:
-  runtime::Vec3 ViewPoint;  // 0 to 1 across and up, and the distance from the camera
-  void frameStep() override;
 };

@@ -69,10 +69,7 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
   const Vec3 rest = face(*pawn, start, next.back(), 0.25 * k);
   Ref<runtime::Object> wind = app.createFrom("HarpiesWindParticleSystem");
   wind->setLocalAngles({0, rest.y, 0});
-  for (int i = 0; i < 15; ++i) {
-    const float x = app.random(0, 360), y = app.random(0, 360), z = app.random(0, 360);
-    effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem", {0, 0.15f, 0}).setLocalAngles({x, y, z});
-  }
+  effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem");
 
   Shadow shadow(*pawn);
   tween::localY(*pawn, pawn->localPosition().y + 1, 0.1 * k);

@@ -69,7 +69,7 @@ Vec3 hide(runtime::Object& piece, Vec3 place, float rotation) {
   return full;
 }
 
-// --- Out of the dark: the board dims, and the piece appears in a flash
+// --- Out of a heavenly body that comes down on the square
 
 struct Reveal {
   const char *appears, *overlay;
@@ -94,10 +94,10 @@ runtime::Object& overScreen(std::string_view name) {
 runtime::Sequence reveal(Ref<runtime::Object> piece, Vec3 end, float rotation, Reveal look) {
   const Vec3 full = hideBody(*piece, end, rotation);
   const Daylight after(0.25);
-  light(0.1f, 0.5);
+  light(kDusk, 0.25);
   overScreen(look.overlay).get<AtlasUIController>()->Init(end);
   effectOn(meshChild(*piece), look.appears);
-  co_await seconds(1.625);
+  co_await seconds(AtlasUIController::kArrival);
   effectOn(meshChild(*piece), "AsteriaBurstParticleEffect");
   tween::scale(meshChild(*piece), full, 0.25);
 }
@@ -107,8 +107,8 @@ runtime::Sequence land(Ref<runtime::Object> piece, Vec3 end, double delay, float
   co_await seconds(delay);
   effectAt(burst, end).setLocalScale(1);
   touchGround();
+  tween::scale(*piece, full, 0.3).curve(ease::outBounce);
   co_await seconds(0.3);
-  tween::scale(*piece, full, 0.125).curve(ease::outBounce);
 }
 
 }  // namespace
@@ -164,30 +164,28 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   }
 }
 
-// A star from very high up, which shines on after it has landed.
+// A star from the sky, which shines on after it has landed.
 runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const double k = buildingSpeed;
   App::current().createFrom("AsteriaStarfieldParticleEffect");
   turnTower(*piece, rotation);
-  piece->setLocalPosition(end + Vec3{0, 200, 0});
+  piece->setLocalPosition(end + Vec3{0, 25, 0});
   const Daylight after(0.5);
-  light(1, 0.5);
+  light(kDusk, 0.25);
   Shadow glow(*piece, "AsteriaBlobLightProjector", 0);
   effectOn(meshChild(*piece), "AsteriaTrailParticleEffect");
-  tween::localY(*piece, end.y, 2 * k).curve(ease::inQuad);
-  co_await seconds(2 * k);
+  tween::localY(*piece, end.y, k).curve(ease::inQuad);
+  co_await seconds(k);
 
   glow.land();
   effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
   effectOn(meshChild(*piece), "AsteriaBurstParticleEffect");
-  light(10, 0.125);
   tween::localY(*piece, end.y + 1, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);
   effectOn(meshChild(*piece), "AsteriaPointLight");
-  light(1, 0.25);
   tween::localY(*piece, end.y, 0.25 * k).curve(ease::inQuad);
-  co_await seconds(0.75 * k);
+  co_await seconds(0.5 * k);
 }
 
 // --- Out of the ground
@@ -213,15 +211,11 @@ runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece
 runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
-  Daylight after(0.25);
-  light(0.1f, 0.5);
-  effectAt("PrometheusSpawnParticleSystem", end);
-  co_await seconds(1.25);
-  co_await rise(piece, end, full, {{0.5, 0.5, 0.125}, 0.375, ease::linear, ease::linear}, nullptr);
+  Ref<runtime::Object> fire = effectAt("PrometheusSpawnParticleSystem", end);
+  co_await seconds(0.5);
+  co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::linear, ease::linear}, fire);
   effectAt("BaseMoveEndParticleSystem", end).setLocalScale(1);
   touchGround();
-  after.dawn();
-  co_await seconds(0.25);
 }
 
 runtime::Sequence BuildingAnimationController::SpawnMorpheusAbility(Object piece, Vec3 end, float rotation) {
@@ -245,7 +239,7 @@ runtime::Sequence BuildingAnimationController::SpawnPolyphemusLandAbility(Object
   co_await land(piece, end, initialDelay, rotation, "PolyphemusLandParticleSystem");
 }
 
-// --- Out of the dark
+// --- Out of light and fire
 
 runtime::Sequence BuildingAnimationController::SpawnAtlasAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
@@ -259,13 +253,11 @@ runtime::Sequence BuildingAnimationController::SpawnSeleneAbility(Object piece, 
 runtime::Sequence BuildingAnimationController::SpawnHestiaAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hideBody(*piece, end, rotation);
-  const Daylight after(0.25);
-  light(0.1f, 0.5);
   effectOn(meshChild(*piece), "HestiaSpawnParticleSystem");
-  co_await seconds(1.625);
+  co_await seconds(0.9);
   effectOn(meshChild(*piece), "HestiaBurstParticleEffect");
   tween::scale(meshChild(*piece), full, 0.125);
-  co_await seconds(0.5);
+  co_await seconds(0.4);
 }
 
 // His worker floats while lightning puts the block below it.
@@ -273,29 +265,26 @@ runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Obj
                                                                 float rotation) {
   Raises done(finihed);
   const Vec3 full = hideBody(*block, endBlock, rotation);
-  tween::move(*pawn, endPawn + Vec3{0, 2, 0}, 1.625).curve(ease::inOutQuad);
-  const Daylight after(0.5);
-  light(0.1f, 0.5);
-  Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", endBlock + Vec3{0, 15, 0});
-  co_await seconds(1.625);
+  tween::move(*pawn, endPawn + Vec3{0, 1, 0}, 0.75).curve(ease::inOutQuad);
+  Daylight after(0.4);
+  light(kDusk, 0.5);
+  Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", endBlock);
+  co_await seconds(0.9);
 
   effectAt("ZeusBurstParticleEffect", endBlock + Vec3{0, 1, 0});
-  light(7, 0.125);
+  light(5, 0.1);
   if (cloud) letFade(*cloud);
   tween::scale(meshChild(*block), full, 0.125);
-  co_await seconds(0.125);
-  tween::move(*pawn, endPawn, 1).curve(ease::inOutQuad);
-  light(0.1f, 0.25);
-  co_await seconds(1.25);
+  co_await seconds(0.2);
+  after.dawn();
+  tween::move(*pawn, endPawn, 0.5).curve(ease::inOutQuad);
+  co_await seconds(0.5);
 }
 
 runtime::Sequence BuildingAnimationController::SpawnChronosAbility(Vec3 end, int step) {
   Raises done(finihed);
-  const Daylight after(0.25);
   overScreen("ChronosUIPrefab").get<ChronosUIController>()->Init(end, step);
-  co_await seconds(0.5);
-  light(15, 1);
-  co_await seconds(3.25);
+  co_await seconds(1.5);
   effectAt("AsteriaBurstParticleEffect", end);
 }
 

@@ -51,8 +51,7 @@ runtime::Sequence leap(Ref<runtime::Object> worker, Vec3 start, Vec3 end, Leap l
   leaveGround(*worker);
   effectOn(meshChild(*worker), "PawnMoveStartParticleSystem");
   effectOn(meshChild(*worker), look.trail);
-  const float top = end.y > start.y ? end.y + 3 : start.y + 7.5f;
-  tween::localY(*worker, top, 0.6664).curve(ease::outQuad);
+  tween::localY(*worker, apex(start, end, 4), 0.6664).curve(ease::outQuad);
   co_await seconds(0.1666);
 
   effectAt(look.splash, start + kOnGround);
@@ -104,7 +103,7 @@ runtime::Sequence PawnAnimationController::MovePawnArtemisAbility(Object pawn, V
   leaveGround(*pawn);
   co_await seconds(0.25 * k);
 
-  tween::localY(*pawn, std::max(start.y, end.y) + 5, 0.3332 * k).curve(ease::inQuad);
+  tween::localY(*pawn, apex(start, end, 4), 0.3332 * k).curve(ease::inQuad);
   tween::rotateAbout(*pawn, {1, 0, 0}, 360, 0.6664);
   co_await seconds(0.1 * k);
   effectAt("ArtemisJumpParticleEffect", start + kOnGround);
@@ -153,17 +152,18 @@ runtime::Sequence PawnAnimationController::MovePawnUraniaAbility(Object pawn, Ve
   co_await seconds(0.2 * k);
 }
 
-// On the winged horse: a slow rise, then a glide.
+// On the winged horse: it rises with him, then it glides.
 runtime::Sequence PawnAnimationController::MovePawnBellerophonAbility(Object pawn, Vec3 end) {
   Raises done(finihed);
   leaveGround(*pawn);
   effectAt("BellerophonParticleSystem", meshChild(*pawn).position());
   face(*pawn, pawn->position(), end, 0.25 * workerSpeed);
-  tween::y(*pawn, pawn->position().y + 5, 2).curve(ease::inOutQuad);
-  co_await seconds(2);
+  const Vec3 start = pawn->position();
+  tween::y(*pawn, apex(start, start, 1.5f), 0.6).curve(ease::inOutQuad);
+  co_await seconds(0.6);
 
   Shadow shadow(*pawn);
-  co_await fling(pawn, end, 5, 0.5);
+  co_await fling(pawn, end, 2, 0.5);
   effectAt("BellerophonBurstParticleSystem", end);
   leaveDust(*pawn);
 }

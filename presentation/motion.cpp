@@ -19,6 +19,20 @@ namespace tween = runtime::tween;
 
 constexpr float kDay = 3.13f;
 
+namespace {
+
+// How high a worker's feet can be over a point while all of it is seen.
+float highestSeen(Vec3 point) {
+  constexpr float kWorker = 1.9f, kAnyHeight = 1000;
+  const App& app = App::current();
+  const runtime::Camera* camera = app.mainCamera();
+  if (!camera) return kAnyHeight;
+  const float foot = camera->toScreen(point).y, unit = camera->toScreen(point + Vec3{0, 1, 0}).y - foot;
+  return unit > 0 ? point.y + (app.screenHeight() - foot) / unit - kWorker : kAnyHeight;
+}
+
+}  // namespace
+
 float bearing(Vec3 from, Vec3 to) { return std::atan2(to.x - from.x, to.z - from.z) * runtime::kDegrees; }
 
 Vec3 face(Object& worker, Vec3 from, Vec3 to, double duration) {
@@ -100,11 +114,20 @@ Sequence hop(Ref<Object> worker, Vec3 start, Vec3 end, std::string_view landing)
   co_await seconds(0.2 * k);
 }
 
+float apex(Vec3 start, Vec3 end, float height) {
+  constexpr float kHop = 1;
+  const float ground = std::max(start.y, end.y);
+  float top = ground + height;
+  for (const Vec3 point : {start, (start + end) * 0.5f, end})
+    if (const float seen = highestSeen(point); seen > point.y) top = std::min(top, seen);  // else it isn't seen anyway
+  return std::max(ground + kHop, top);
+}
+
 void soar(Object& worker, Vec3 end, float height, double duration) {
-  const Vec3 middle = (worker.position() + end) * 0.5f;
+  const Vec3 start = worker.position(), middle = (start + end) * 0.5f;
   tween::x(worker, middle.x, duration);
   tween::z(worker, middle.z, duration);
-  tween::y(worker, middle.y + height, duration).curve(ease::outQuad);
+  tween::y(worker, apex(start, end, height), duration).curve(ease::outQuad);
 }
 
 void swoop(Object& worker, Vec3 end, double duration) {

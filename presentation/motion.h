@@ -33,6 +33,7 @@ class Upright {
 };
 
 // The light of the whole scene. An effect that changes it holds a Daylight, which brings the day back at the end.
+inline constexpr float kDusk = 2.1f;  // the darkest that effects make it: everybody goes on reading the board
 void light(float to, double duration);
 class Daylight {
  public:
@@ -50,7 +51,11 @@ class Daylight {
 Sequence hop(Ref<Object> worker, Vec3 start, Vec3 end, std::string_view landing = kDust);
 Sequence crouch(Ref<Object> worker, float ground, Vec3 rest);  // how it begins
 
-// Through the air in a high arc: up to the middle, so much above both ends, then down.
+// The top of a way through the air, so much above its higher end. Lower where a worker up there would leave the
+// picture.
+float apex(Vec3 start, Vec3 end, float height);
+
+// Through the air in a high arc: up to the middle, then down.
 void soar(Object& worker, Vec3 end, float height, double duration);
 void swoop(Object& worker, Vec3 end, double duration);
 Sequence fling(Ref<Object> worker, Vec3 end, float height, double half);  // both, so long each

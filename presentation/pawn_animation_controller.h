@@ -70,7 +70,7 @@ class PawnAnimationController {
   static Sequence SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy);
   static Sequence SpawnNemesisAbility(Objects red, Objects blue);
   static Sequence SpawnTheseusAbility(Object pawn, Object victim);
-  static Sequence SpawnHeraclesThrowAbility(Object pawn);  // no flag
+  static Sequence SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration);  // no flag
 
   // --- Tokens (finihed)
   static Sequence SpawnAeolusToken(std::string direction, bool animate);

@@ -21,29 +21,32 @@ runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Obj
   face(*medusa, medusa->position(), victim->position(), 0.25 * k);
   co_await seconds(0.25);
   effectOn(meshChild(*medusa), "MedusaEyesParticleSystem");
-  co_await seconds(1);
+  co_await seconds(0.5);
   co_await crumble(victim);
   meshChild(*block).setLocalAngles({0, 90.f * float(App::current().chance(4)), 0});
   co_await drop(block, end, k);
 }
 
+// His spear sticks in the block for a moment, then the block goes.
 runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy) {
   Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
-  const Vec3 rest = face(*pawn, pawn->position(), destination, 0.25 * k);
-  co_await seconds(0.25);
-  tilt(*pawn, -25, 0.5);
-  co_await seconds(0.5 * k);
-  tilt(*pawn, 12, 0.25);
+  const Vec3 hand = pawn->position() + Vec3{0, 1.5f, 0};
+  const float bearing = face(*pawn, pawn->position(), destination, 0.25 * k).y;
   co_await seconds(0.25 * k);
-  effectAt("AresSpearOutParticleSystem", pawn->position() + Vec3{0, 3, 0}).setLocalAngles({0, rest.y, 0});
-  co_await seconds(0.5 * k);
+  tilt(*pawn, -25, 0.3);
+  co_await seconds(0.3 * k);
+  tilt(*pawn, 12, 0.15);
+  co_await seconds(0.15 * k);
+  constexpr double kFlight = 0.4;
+  effectAt("AresSpearOutParticleSystem", hand).get<ThrownSpear>()->Init(hand, destination, kFlight);
+  co_await seconds(kFlight);
+
   tilt(*pawn, 0, 0.25);
-  co_await seconds(0.5);
-  effectAt("AresSpearInParticleSystem", destination).setLocalScale(1);
+  effectAt("AresSpearInParticleSystem", destination).setLocalAngles({0, bearing, 0});
   playEffect("event:/SFX/Attacking/Ares");
-  co_await seconds(1.4);
+  co_await seconds(0.6);
   if (toDestroy) toDestroy->destroy();
 }
 
@@ -94,28 +97,35 @@ runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Obje
   tilt(*pawn, 45, 0.25);
   co_await seconds(0.25 * k);
   tilt(*pawn, 0, 0.5);
-  const Vec3 from = pawn->position() + Vec3{0, 2, 0}, to = victim->position() + Vec3{0, 2, 0};
-  effectAt("TheseusSwordThrowPrefab", from).get<TheseusSwordThrowEffect>()->Init(from, to);
-  co_await seconds(0.5);
+  constexpr double kFlight = 0.5;
+  const Vec3 from = pawn->position() + Vec3{0, 2, 0}, to = victim->position() + Vec3{0, 1, 0};
+  effectAt("TheseusSwordThrowPrefab", from).get<TheseusSwordThrowEffect>()->Init(from, to, kFlight);
+  co_await seconds(kFlight);
   shatter(*victim);
 }
 
-void TheseusSwordThrowEffect::Init(Vec3 startPos, Vec3 endPos) {
-  _dY = bearing(startPos, endPos);
-  object().setPosition(startPos);
-  const Vec3 above = (startPos + endPos) * 0.5f + Vec3{0, 5, 0};
-  tween::path(object(), {startPos, above, above, endPos}, 0.5);
-  start(finish());
-}
-
-runtime::Sequence TheseusSwordThrowEffect::finish() {
-  co_await seconds(0.5);
-  object().destroy();
-}
-
-void TheseusSwordThrowEffect::frameStep() { object().setLocalAngles({0, _dY - 90, -1800 * float(app().clock.time)}); }
-
-runtime::Sequence PawnAnimationController::SpawnHeraclesThrowAbility(Object pawn) {
-  effectOn(meshChild(*pawn), "HeraclesThrowParticleSystem");
+runtime::Sequence PawnAnimationController::SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration) {
+  const Vec3 from = pawn->position() + Vec3{0, 2, 0};
+  face(*pawn, from, end, 0.25 * workerSpeed);
+  effectAt("HeraclesThrowParticleSystem", from).get<ThrownBoulder>()->Init(from, end, duration);
   return over();
 }
+
+void Thrown::Init(Vec3 startPos, Vec3 endPos, double duration) {
+  from_ = startPos, to_ = endPos, duration_ = duration;
+  height_ = apex(from_, to_, 3) - (from_.y + to_.y) / 2;
+  frameStep();
+}
+
+void Thrown::frameStep() {
+  elapsed_ += app().clock.frame;
+  if (elapsed_ >= duration_) return object().destroy();
+  const auto share = float(elapsed_ / duration_);
+  const Vec3 above{0, 4 * height_ * share * (1 - share), 0}, rising{0, 4 * height_ * (1 - 2 * share), 0};
+  object().setPosition(runtime::mix(from_, to_, share) + above);
+  turn(to_ - from_ + rising);
+}
+
+void TheseusSwordThrowEffect::turn(Vec3 way) { object().setAngles({0, bearing({}, way) - 90, -1800 * seconds()}); }
+void ThrownBoulder::turn(Vec3 way) { object().setAngles({700 * seconds(), bearing({}, way), 0}); }
+void ThrownSpear::turn(Vec3 way) { object().lookAt(object().position() + way); }

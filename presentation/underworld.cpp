@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+#include <optional>
 
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
@@ -46,6 +46,23 @@ float slowTime() {
   return float(std::floor(App::current().clock.time / kStep) * kStep);
 }
 
+// A point of the lava that is seen now: in the picture, and not behind the island.
+std::optional<Vec3> lavaInView() {
+  constexpr float kLava = -3, kRim = 3.6f, kIsland = 13.5f;
+  App& app = App::current();
+  const runtime::Camera* camera = app.mainCamera();
+  for (int tries = 0; camera && tries < 20; ++tries) {
+    const float x = app.random(0.03f, 0.97f), y = app.random(0.1f, 0.95f);
+    const auto ray = camera->rayThrough({x * App::kScreenWidth, y * app.screenHeight()});
+    const auto at = [&](float height) {
+      return ray.origin + ray.direction * ((height - ray.origin.y) / ray.direction.y);
+    };
+    const Vec3 lava = at(kLava), rim = at(kRim);
+    if (std::hypot(lava.x, lava.z) > kIsland && std::hypot(rim.x, rim.z) > kIsland) return lava;
+  }
+  return {};
+}
+
 // A value from 0 to 1 that wanders without jumps and never repeats soon.
 float wander(float t) {
   const auto at = [](float n) {
@@ -61,6 +78,7 @@ float wander(float t) {
 runtime::Sequence PawnAnimationController::SetupHadesWorld() {
   App& app = App::current();
   if (auto* extras = app.findComponent<BoardExtras>()) extras->object().setActive(false);
+  if (runtime::Object* snow = app.find("Snow")) snow->setActive(false);
   if (auto* sea = sceneryCalled("Sea")) {
     sea->mesh = runtime::Mesh::plane({10, 10});  // the water's has its own blues
     sea->material = lava();
@@ -78,10 +96,7 @@ runtime::Sequence PawnAnimationController::SetupHadesWorld() {
 }
 
 runtime::Sequence PawnAnimationController::PlayHadesLavaBurstAnimation() {
-  App& app = App::current();
-  const float angle = app.random(0, 2 * std::numbers::pi_v<float>), distance = 10 + app.random(0, 10);
-  runtime::Object& burst = app.createFrom("HadesLavaBurstParticleEffect");
-  burst.setPosition(burst.position() + Vec3{distance * std::cos(angle), -0.5f, distance * std::sin(angle)});
+  if (const auto place = lavaInView()) effectAt("HadesLavaBurstParticleEffect", *place);
   return over();
 }
 

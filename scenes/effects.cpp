@@ -47,7 +47,8 @@ struct Effect {
 
 constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0}, kBrow{0, 1.05f, 0};
 constexpr Color kHearth = Color::bytes(255, 160, 70), kFreshLeaf = Color::bytes(190, 226, 96),
-                kGreenEyes = Color::bytes(200, 255, 90), kMud = Color::bytes(112, 78, 50);
+                kGreenEyes = Color::bytes(200, 255, 90), kMud = Color::bytes(112, 78, 50),
+                kPlumage = Color::bytes(70, 54, 96);
 
 template <class T>
 void with(Object& o) {
@@ -68,6 +69,11 @@ void withRainbow(Object& o) {
 
 Style lasting(Style s, float life) {
   s.life = life;
+  return s;
+}
+Style fountain() {  // high out of the lava
+  Style s = splash();
+  s.burst = 44, s.life = 1.5f, s.size = 0.75f, s.endSize = 0.3f, s.lift = 11, s.speed = 2.6f;
   return s;
 }
 Style backwards(Style s) {
@@ -137,8 +143,8 @@ const Effect kEffects[] = {
     Effect{"PegasusSplashParticleEffect", puff(), kWhite}.and_(withWave),
     {"BellerophonParticleSystem", of(column(), "feather", 0.6f), kWhite, 3},
     Effect{"BellerophonBurstParticleSystem", burst(), kWhite}.and_(withWave),
-    Effect{"HarpiesWindParticleSystem", wind(), kStone, kLoop}.at(kOverBoard),
-    {"HarpiesFeatherParticleSystem", feathers(), kStone, kLoop, "HarpiesFeather"},
+    Effect{"HarpiesWindParticleSystem", wind(), kWhite, kLoop}.at(kOverBoard),
+    {"HarpiesFeatherParticleSystem", feathers(), kPlumage, kLoop, "HarpiesFeather"},
     Effect{"ScyllaBurstParticleSystem", splash(), kSea}.and_(withWave),
     {"OdysseusHitParticleSystem", burst(), kWhite},
     Effect{"MinotaurBashParticleSystem", burst(), kRed}.and_(withWave),
@@ -180,7 +186,7 @@ const Effect kEffects[] = {
     Effect{"AeolusWindParticleEffect", backwards(wind()), kWhite, kLoop, "AeolusWindEffect"}.at(kOverBoard),
     Effect{"SirenWindParticleEffect", of(backwards(wind()), "note", 0.7f), kSea, kLoop, "SirenWindEffect"}.at(
         kOverBoard),
-    Effect{"HadesLavaBurstParticleEffect", splash(), kLava, 2}.at({0, -2.5f, 0}),
+    Effect{"HadesLavaBurstParticleEffect", fountain(), kGold, 2}.turning(kRed).and_(withWave),
     {"BoatExplosionParticleEffect", shards(), kOrange},
 };
 

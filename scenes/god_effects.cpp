@@ -59,54 +59,41 @@ Object& addThing(Object& o, std::shared_ptr<const Mesh> mesh, Material material)
   return thing;
 }
 
-// What flies here is shown by its parts; the effect itself only keeps the time.
-void endAfter(Object& o, double duration) {
-  tween::value(o, 0, 1, duration, [](float) {}).then([&o] { o.destroy(); });
-}
-
+// Its tip is in front.
 Object& addSpear(Object& o) {
   Material material;
   material.groupColors = {Color::hex(0x8A5A34), Color::hex(0xE8EEF2)};
   material.shiny = true;
-  return addThing(o,
-                  Mesh::joined({{Mesh::turned({{0.05f, -1.2f}, {0.05f, 0.9f}}, 8), {}},
-                                {Mesh::turned({{0.03f, 0.8f}, {0.16f, 0.95f}, {0.01f, 1.6f}}, 8), {}}}),
-                  material);
+  Object& spear = addThing(o,
+                           Mesh::joined({{Mesh::turned({{0.07f, -1.2f}, {0.07f, 0.7f}}, 8), {}},
+                                         {Mesh::turned({{0.04f, 0.6f}, {0.2f, 0.8f}, {0.01f, 1.5f}}, 8), {}}}),
+                           material);
+  spear.setLocalAngles({90, 0, 0});
+  return spear;
 }
 
-// Up and away, the way that the thrower looks.
-void addSpearOut(Object& o) {
-  Object& spear = addSpear(o);
-  spear.setLocalAngles({25, 0, 0});
-  tween::moveLocal(spear, {0, 17, 8}, 0.9).curve(ease::inQuad);
-  endAfter(o, 0.9);
+void addFlyingSpear(Object& o) {
+  addSpear(o);
+  o.add<ThrownSpear>();
 }
 
-// Down onto the block, four below, where it sticks until the block goes.
-void addSpearIn(Object& o) {
+// It sticks in the block until the block goes.
+void addStuckSpear(Object& o) {
   Object& spear = addSpear(o);
-  spear.setLocalAngles({180, 0, 0});
-  spear.setLocalPosition({0, 12, 0});
-  Ref<ParticleSystem> hit = addParticles(part(o, "Hit", {0, -3.8f, 0}), burst(), kRed);
-  addLayer(hit->object(), wave(), kRed);
-  hit->playWhenShown = false;
-  tween::localY(spear, -2.8f, 0.5).curve(ease::inQuad).then([hit] {
-    if (hit) hit->play();
-  });
-  endAfter(o, 1.5);
+  spear.setLocalAngles({140, 0, 0});
+  spear.setLocalPosition({0, 1.05f, -0.75f});
+  addParticles(o, burst(), kRed, 0.6);
+  addLayer(o, wave(), kRed);
 }
 
 void addBoulder(Object& o) {
   Material material;
-  material.color = Color::hex(0xB9B2A2);
+  material.color = Color::hex(0x9C9484);
   material.texture = Texture::kStone;
-  Object& boulder =
-      addThing(o, Mesh::turned({{0.3f, -0.5f}, {0.62f, -0.2f}, {0.6f, 0.2f}, {0.25f, 0.5f}}, 7), material);
-  boulder.get<MeshRenderer>()->castsShadow = false;
-  boulder.setLocalPosition({0, 1.4f, 0});
-  tween::localY(boulder, 20, 0.9).curve(ease::inQuad);
-  tween::rotateX(boulder, 700, 0.9);
-  endAfter(o, 0.9);
+  addThing(o, Mesh::turned({{0.3f, -0.5f}, {0.62f, -0.2f}, {0.6f, 0.2f}, {0.25f, 0.5f}}, 7), material)
+      .get<MeshRenderer>()
+      ->castsShadow = false;
+  o.add<ThrownBoulder>();
 }
 
 // His boat comes up from below. The effect is turned on its back: its z axis points upwards.
@@ -121,14 +108,14 @@ void addFerry(Object& o) {
   tween::localZ(boat, 1.3f, 0.4).curve(ease::outQuad);
 }
 
-// A thundercloud low over the square, wherever its effect hangs above it; and the stroke.
+// A thundercloud over the square and whoever floats there; and the stroke.
 void addThundercloud(Object& o) {
-  Style cloud = orbit("cloud", -10.6f);
+  Style cloud = orbit("cloud", 5.6f);
   cloud.size = cloud.endSize = 2.4f, cloud.area.x = 0.9f, cloud.spin = 40;
   addParticles(o, cloud, Color::bytes(126, 120, 168), kLoop);
   Style sparks = of(rain({2.4f, 0.3f, 2.4f}, 14, 8), "bolt", 0.6f);
   sparks.life = 0.35f;
-  addLayer(o, sparks, kGold, kLoop, {0, -11.4f, 0});
+  addLayer(o, sparks, kGold, kLoop, {0, 4.8f, 0});
 }
 void addLightning(Object& o) {
   Style bolt = glyph("bolt", 5);
@@ -155,22 +142,21 @@ void addWaves(Object& o) {
   o.add<PoseidonWaveAnimation>();
 }
 
+// Out of the air onto his square, as out of a hand.
 void addSand(Object& o) {
   Style pile = column(kAroundPiece);
   pile.size = 0.2f;
-  addParticles(o, pile, kGold, 2);
-  Style sand = rain({9, 0.5f, 2}, 110, 8);
-  sand.shape = Style::kDisc, sand.size = sand.endSize = 0.17f;
-  addLayer(o, sand, kGold, 2).object().add<MorpheusParticlePivot>().ViewPoint = {0.5f, 1, 20};
+  addParticles(o, pile, kGold, 1.6);
+  Style sand = rain({1.6f, 0.5f, 1.6f}, 110, 5);
+  sand.shape = Style::kDisc, sand.size = sand.endSize = 0.17f, sand.life = 0.9f;
+  addLayer(o, sand, kGold, 1.6, {0, 4, 0});
 }
 
 // --- Over the screen
 
-Box& asOverlay(Object& o) {
-  Box& box = o.add<Box>();
+void asBadge(Object& o, float size) {
+  o.add<Box>().size = {size, size};
   o.add<CanvasGroup>().takesTaps = false;
-  box.stretch();
-  return box;
 }
 
 Object& overlayPicture(Object& o, const char* name, const Place& place, std::string_view sprite, Color tint = {}) {
@@ -180,23 +166,19 @@ Object& overlayPicture(Object& o, const char* name, const Place& place, std::str
 }
 
 void addReveal(Object& o, std::string_view sprite) {
-  asOverlay(o);
-  auto& overlay = o.add<AtlasUIController>();
-  Object& sky = overlayPicture(o, "Sky", {kCentre, {0, 0}, {4000, 4000}}, "night.sky");
-  overlay.m_BG = sky.add<CanvasGroup>();
-  Object& picture = overlayPicture(o, "Picture", {kCentre, {0, 0}, {440, 440}}, sprite);
-  overlay.m_earth = picture.add<CanvasGroup>();
+  constexpr float kSize = 160;
+  asBadge(o, kSize);
+  o.add<AtlasUIController>();
+  overlayPicture(o, "Picture", {kCentre, {0, 0}, {kSize, kSize}}, sprite);
 }
 
 void addClock(Object& o) {
-  asOverlay(o);
+  constexpr float kSize = 230;
+  asBadge(o, kSize);
   auto& overlay = o.add<ChronosUIController>();
-  Object& dim = overlayPicture(o, "Sky", {kCentre, {0, 0}, {4000, 4000}}, "night.sky");
-  overlay.m_BG = dim.add<CanvasGroup>();
-  Object& face = overlayPicture(o, "Face", {kCentre, {0, 0}, {520, 520}}, "clock.face");
-  overlay.m_face = face.add<CanvasGroup>();
-  Object& pivot = widget(face, "HandPivot", {kCentre, {0, 0}, {0, 0}}).object();
-  overlayPicture(pivot, "Hand", {kCentre, {0, 0}, {520, 520}}, "clock.hand");
+  overlayPicture(o, "Face", {kCentre, {0, 0}, {kSize, kSize}}, "clock.face");
+  Object& pivot = widget(o, "HandPivot", {kCentre, {0, 0}, {0, 0}}).object();
+  overlayPicture(pivot, "Hand", {kCentre, {0, 0}, {kSize, kSize}}, "clock.hand");
   overlay.m_handPivot = pivot;
 }
 
@@ -210,9 +192,7 @@ void addEye(Object& o) {
 }
 
 void addTwinBadge(Object& o, std::string_view sprite) {
-  Box& box = o.add<Box>();
-  box.size = {400, 400};
-  o.add<CanvasGroup>().takesTaps = false;
+  asBadge(o, 400);
   o.add<CastorAndPolluxEffect>();
   overlayPicture(o, "Badge", {kCentre, {0, 0}, {400, 400}}, sprite);
 }
@@ -221,10 +201,7 @@ void addTwinBadge(Object& o, std::string_view sprite) {
 
 Color tinted(Color c, Color tint) { return c * tint; }
 
-void addSky() {
-  addSprite("night.sky", [](Painter& p, Rect r, Color tint) {
-    p.rounded(r, 0, {tinted(Color::hex(0x0A1430).fade(0.72f), tint), tinted(Color::hex(0x1C1440).fade(0.5f), tint)});
-  });
+void addHeavenlyBodies() {
   addSprite("earth", [](Painter& p, Rect r, Color tint) {
     Pen pen(p, r, tint);
     p.disc(r.centre(), r.width * 0.49f, tinted(color::kGold, tint));
@@ -304,7 +281,7 @@ void addBadges() {
 }  // namespace
 
 void addGodEffects(App& app) {
-  addSky();
+  addHeavenlyBodies();
   addClockSprites();
   addBadges();
 
@@ -312,8 +289,8 @@ void addGodEffects(App& app) {
   app.addTemplate("Hermes2ParticleEffect", [](Object& o) { addAfterImage(o, kOrange); });
   app.addTemplate("TheseusSwordThrowPrefab", addSword);
   app.addTemplate("HypnusEffectPrefab", addSleep);
-  app.addTemplate("AresSpearOutParticleSystem", addSpearOut);
-  app.addTemplate("AresSpearInParticleSystem", addSpearIn);
+  app.addTemplate("AresSpearOutParticleSystem", addFlyingSpear);
+  app.addTemplate("AresSpearInParticleSystem", addStuckSpear);
   app.addTemplate("HeraclesThrowParticleSystem", addBoulder);
   app.addTemplate("CharonSpawnParticleSystem", addFerry);
   app.addTemplate("ZeusSpawnParticleSystem", addThundercloud);

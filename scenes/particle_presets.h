@@ -150,8 +150,8 @@ inline Style wave(float width = 3) {  // a ring that runs outwards over the grou
   return {.shape = Style::kRing, .burst = 1, .life = 0.45f, .size = width * 0.2f, .endSize = width, .speed = 0};
 }
 inline Style feathers() {  // lost on the way
-  Style s = of(trail(), "feather", 0.5f);
-  s.rate = 1.6f, s.life = 1.3f, s.gravity = 1, s.spin = 90;
+  Style s = of(trail(), "feather", 0.8f);
+  s.rate = 26, s.life = 1.3f, s.speed = 1.4f, s.gravity = 1.5f, s.spin = 120, s.area.x = 0.5f;
   return s;
 }
 inline Style inwards(Style s) {

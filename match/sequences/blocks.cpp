@@ -23,8 +23,7 @@ Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
   ares->Status = Step::Destroying;
 
   if (runtime::Object* block = topPiece(gm, at)) {
-    constexpr runtime::Vec3 kAbove{0, 4, 0};
-    play(gm, Show::finihed, Show::SpawnAresAbility(ares->object(), block->localPosition() + kAbove, block));
+    play(gm, Show::finihed, Show::SpawnAresAbility(ares->object(), gm.pointOn(at), block));
     co_await raised(Show::finihed);
   }
   lower(gm, at);

@@ -22,12 +22,14 @@ template <Sequence (*kShow)(runtime::Ref<runtime::Object>, runtime::Vec3, float)
 Sequence drop(const Construction& c) {
   return kShow(piece(c), c.top, c.rotation);
 }
+constexpr float kThrow = 0.6f;  // seconds
 Sequence throwIt(const Construction& c) {
-  c.gm.start(Show::SpawnHeraclesThrowAbility(builder(c)));
-  return ShowPiece::SpawnHeraclesLandAbility(piece(c), c.top, 1, 0);
+  c.gm.start(Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow));
+  return ShowPiece::SpawnHeraclesLandAbility(piece(c), c.top, kThrow, 0);
 }
 Sequence hurl(const Construction& c) {
-  return ShowPiece::SpawnPolyphemusLandAbility(piece(c), c.top, 0.3f, c.rotation);
+  c.gm.start(Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow));
+  return ShowPiece::SpawnPolyphemusLandAbility(piece(c), c.top, kThrow, c.rotation);
 }
 Sequence riseBelow(const Construction& c) {
   const runtime::Vec3 builderEnd{c.top.x, c.gm.CalculateHeight(c.floor + 1), c.top.z};
@@ -70,8 +72,8 @@ constexpr Manner kManners[] = {
      "event:/SFX/Creation/Polyphemus", true, hurl},
     {God::Poseidon, [](const Construction& c) { return c.gm.GodPoseidonNumberofBuild > 0; },
      "event:/SFX/Water/Poseidon", true, drop<ShowPiece::SpawnPoseidonAbility>},
-    {God::Prometheus, [](const Construction& c) { return c.gm.GodPrometheusBuildBeforeMove; }, nullptr, false,
-     drop<ShowPiece::SpawnPrometheusAbility>},
+    {God::Prometheus, [](const Construction& c) { return c.gm.GodPrometheusBuildBeforeMove; },
+     "event:/SFX/Creation/Prometius", false, drop<ShowPiece::SpawnPrometheusAbility>},
     {God::Selene, [](const Construction& c) { return c.gm.GodSeleneBuildDome; }, "event:/SFX/Creation/Selene", true,
      drop<ShowPiece::SpawnSeleneAbility>},
     {God::Terpsichore, [](const Construction& c) { return c.gm.m_Players[seat(c)].m_Pawns.size() == 2; }, nullptr,

@@ -62,6 +62,7 @@ Sequence ActionSequences::petrify(int playerid, int pawnid, Square offset) {
   takeTokens(gm, stone.at);
   stone.lay();
   playEffect("event:/SFX/Attacking/Medusa");
+  playOnLanding("event:/SFX/Generic/Build");
   play(gm, Show::finihed, Show::SpawnMedusaAbility(stone.builder->object(), victim->object(), gm.NewBase, stone.top));
   co_await raised(Show::finihed);
   stone.settle();

@@ -77,7 +77,6 @@ void PowerButtons::BuildBeforeMove() {
     gm.HeroAchillesBuildBeforeMove[p] = gm.HeroAchillesBuildBeforeMoveNow[p] = true;
     gm.gods().ShowGodCard();
   } else {
-    playEffect("event:/SFX/Creation/Prometius");
     gm.GodPrometheusBuildBeforeMove = true;
   }
   gm.CTC->Glow();
