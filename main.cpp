@@ -8,6 +8,7 @@
 #include <optional>
 #include <string>
 
+#include "app/godselect/versus_panels.h"
 #include "app/online/account_folder.h"
 #include "app/online/connection.h"
 #include "app/shell/lasting_objects.h"
@@ -199,7 +200,8 @@ int main(int count, char** words) {
   app.onDraw = [](runtime::App&) {};  // somebody will look at it
   constexpr int kCurtainUp = 300;     // frames until the board is open
   for (int i = 0; i < kCurtainUp || scenes::isBeingMade(app); ++i) {
-    if (i == 2) app.input().key("Return", true);  // the title needs no flight
+    if (i == 2) app.input().key("Return", true);                                      // the title needs no flight
+    if (auto* gods = app.findComponent<CharacterSelectVersusPanels>()) gods->goOn();  // nobody reads them
     app.frame(1.0 / 60);
   }
   return runtime::savePicture(app, options.picture, options.width, options.height) ? 0 : 1;
