@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "match/model/match.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
 #include "runtime/widgets.h"
@@ -33,13 +32,8 @@ bool CameraController::startsHere(runtime::Vec2 point) const {
 }
 
 void CameraController::frameStep() {
-  const Match* match = Match::current();
   const auto& touches = app().input().touches();
   const auto finger = std::ranges::find(touches, 0, &runtime::Touch::finger);
-  if (match && match->GameEnd) {
-    _isDown = _ready = returning_ = false;
-    return;
-  }
   if (returning_) comeHome();
   if (finger == touches.end() || finger->phase == runtime::Touch::kEnded) {
     if (finger != touches.end() && _isDown && !_ready) tapped(finger->position);

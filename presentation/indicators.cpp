@@ -19,9 +19,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-// Marks of the tutorial carry a tag of their own: all of them go together.
-constexpr std::string_view kTutorial = "Tutorial";
-
 // The view is slanted: what floats high above a worker seems to stand over the square behind. So it stays close to the
 // head. False: nobody stands there, and the mark has to lie on the square.
 bool overHead(Vec3& point) {
@@ -43,12 +40,10 @@ runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
   return marker;
 }
 
-// In the player's colour; gold for the tutorial.
-void markSquare(const std::string& kind, Vec3 point, int player, bool tutorial) {
+// In the player's colour.
+void markSquare(const std::string& kind, Vec3 point, int player) {
   if (player != 0 && player != 1) return;
-  const char* colour = tutorial ? "Gold" : player == 0 ? "Blue" : "Red";
-  runtime::Object& marker = effectAt("Player" + kind + "Indicator" + colour + "ParticleSystem", point);
-  if (tutorial) marker.setTag(std::string(kTutorial));
+  effectAt("Player" + kind + "Indicator" + (player == 0 ? "Blue" : "Red") + "ParticleSystem", point);
 }
 
 // --- The badge that counts the coins of Morpheus
@@ -74,19 +69,14 @@ runtime::Sequence showCount(Ref<runtime::Object> badge, int value) {
 
 }  // namespace
 
-void PawnAnimationController::PlayMovementIndicator(Vec3 point, int player, bool tutorial) {
-  markSquare("Move", point, player, tutorial);
-}
+void PawnAnimationController::PlayMovementIndicator(Vec3 point, int player) { markSquare("Move", point, player); }
 
-void PawnAnimationController::PlayPlaceIndicator(Vec3 point, int player, bool tutorial) {
-  markSquare("Place", point, player, tutorial);
-}
+void PawnAnimationController::PlayPlaceIndicator(Vec3 point, int player) { markSquare("Place", point, player); }
 
-void PawnAnimationController::PlaySelectIndicator(Object pawn, bool tutorial) {
+void PawnAnimationController::PlaySelectIndicator(Object pawn) {
   Vec3 head = pawn->position();
   overHead(head);
-  runtime::Object& arrow = mark("ArrowIndicatorParticleSystem", head, 1);
-  if (tutorial) arrow.setTag(std::string(kTutorial));
+  mark("ArrowIndicatorParticleSystem", head, 1);
 }
 
 void PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize, Object parent) {

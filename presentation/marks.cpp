@@ -112,8 +112,6 @@ void marks::clear(std::initializer_list<Mark> kinds) {
       clearByComponent(mark);
     else
       destroyByTag(tagOf(mark));
-    // Marks of the guided match carry a tag of their own: all of them go together.
-    if (mark == Mark::Movement || mark == Mark::Arrow) destroyByTag("Tutorial");
   }
 }
 

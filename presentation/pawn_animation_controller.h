@@ -92,9 +92,9 @@ class PawnAnimationController {
   static float CardinalDirectionToAngle(std::string_view direction);  // at once
 
   // --- What marks squares and workers that may be chosen; at once. They go with marks::clear.
-  static void PlayMovementIndicator(Vec3 point, int player, bool tutorial);
-  static void PlayPlaceIndicator(Vec3 point, int player, bool tutorial);
-  static void PlaySelectIndicator(Object pawn, bool tutorial);
+  static void PlayMovementIndicator(Vec3 point, int player);
+  static void PlayPlaceIndicator(Vec3 point, int player);
+  static void PlaySelectIndicator(Object pawn);
   static void PlayGodHandIndicator(Vec3 point, bool changecolor = false, bool reducesize = false,
                                    Object parent = nullptr);
   static void PlayDestroyIndicator(Vec3 point);
@@ -126,7 +126,6 @@ class PawnAnimationController {
   // --- Camera and light
   static Sequence ResetCamera();
   static void UpdateAmbientLight(float to);  // at once
-  static void UpdateCameraSize(float to);    // at once
 
   // --- Powers in force. With `immediate` they go at once, else they fade.
   static Sequence SpawnHeraAbility(Vec3 point);

@@ -1,8 +1,9 @@
-// After a victory the winner turns and bobs, and the camera circles around him.
+// How the end of a match shows on its workers.
 #pragma once
 
 #include "runtime/object.h"
 
+// The winner jumps for joy.
 class PawnRotateAndBob : public runtime::Component {
  public:
   void begin() override { start(turnAndBob()); }
@@ -11,16 +12,7 @@ class PawnRotateAndBob : public runtime::Component {
   runtime::Sequence turnAndBob();
 };
 
-class VictoryRotateCamera : public runtime::Component {
- public:
-  void begin() override { start(circle()); }
-  void Dispose() { destroy(); }
-
- private:
-  runtime::Sequence circle();
-};
-
-// A removed worker loses its colours within a second.
+// Whoever has lost, or is removed, loses his colours within a second.
 class GrayscaleEffect : public runtime::Component {
  public:
   void frameStep() override;

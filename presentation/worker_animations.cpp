@@ -16,24 +16,6 @@ using runtime::until;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
 
-namespace {
-
-// The camera was set back since the last victory began: a zoom that still runs must not change the new view.
-const runtime::PerApp<bool> cameraWasReset{false};
-
-// The angles that turn the camera towards the winner once the pivot stands below him.
-Vec3 anglesTowards(Object& pivot, Object& camera, Vec3 winner) {
-  const Vec3 pivotPlace = pivot.position(), cameraAngles = camera.localAngles();
-  pivot.setPosition({winner.x, pivotPlace.y, winner.z});
-  camera.lookAt(winner);
-  const Vec3 towards = camera.localAngles();
-  camera.setLocalAngles(cameraAngles);
-  pivot.setPosition(pivotPlace);
-  return towards;
-}
-
-}  // namespace
-
 void PawnAnimationController::ResetFlags() {
   for (const Flag* flag : {&finihed, &finiheddestroy, &finihedPawn, &finihedMaenads, &finihedHarpies, &finihedScylla,
                            &finihedAeolus, &BuildingAnimationController::finihed})
@@ -66,6 +48,7 @@ runtime::Sequence PawnAnimationController::DestroyPawn(Object pawn) {
   co_await crumble(pawn);
 }
 
+// The view and the light stay as they are: everybody wants to see how it was won.
 runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitforMaenads) {
   Raises done(finihed);
   co_await until([] { return !Match::current() || !Match::current()->CoroutineRunning(false); });
@@ -73,46 +56,22 @@ runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitfor
 
   App& app = App::current();
   runtime::Object* world = pawn->parent() ? pawn->parent()->parent() : nullptr;
-  cameraWasReset = false;
-
-  // He rises in the light of a clear sky.
-  app.createFrom("PawnVictoryParticleSystem", world).setPosition(pawn->position() + Vec3{0, 3, 0});
-  tween::localY(*pawn, pawn->localPosition().y + 2, 1.5).curve(ease::outQuad);
-  tween::value(*pawn, app.ambientLight, 2, 1.5, UpdateAmbientLight);
-  runtime::Object& beam = app.createFrom("VictoryBlobLightProjector", world);
-  beam.setPosition(pawn->position() + Vec3{0, 60, 0});
-  tween::y(beam, beam.position().y - 40, 1.5).curve(ease::inOutQuad);
-
-  Object pivot = app.find("CameraPivot");
-  tween::moveLocal(*pivot, {}, 0.5).curve(ease::inQuad);
-  tween::rotateLocal(*pivot, {0, pivot->localAngles().y, 0}, 0.5).curve(ease::inQuad);
-  co_await seconds(0.5);
-
-  runtime::Camera& camera = *app.mainCamera();
-  const Vec3 winner = pawn->position();
-  tween::move(*pivot, {winner.x, pivot->position().y, winner.z}, 1.5).curve(ease::inOutQuad);
-  tween::rotateLocal(camera.object(), anglesTowards(*pivot, camera.object(), winner), 1.5).curve(ease::inOutQuad);
-  tween::value(*pawn, camera.orthographicSize, 5, 4, UpdateCameraSize).curve(ease::inOutQuad);
-  co_await seconds(1.5);
-
-  if (!cameraWasReset) {
-    pawn->add<PawnRotateAndBob>();
-    pivot->add<VictoryRotateCamera>();
-  }
+  const Vec3 feet = pawn->position();
+  app.createFrom("PawnVictoryParticleSystem", world).setPosition(feet);
+  app.createFrom("VictoryBlobLightProjector", world).setPosition(feet + Vec3{0, 20, 0});
+  pawn->add<PawnRotateAndBob>();
 }
 
 runtime::Sequence PawnRotateAndBob::turnAndBob() {
-  for (float step = -1;; step = -step) {
-    tween::rotateY(object(), object().localAngles().y + 180, 3);
-    tween::y(object(), object().position().y + step, 3).curve(ease::inOutSine);
-    co_await seconds(3);
-  }
-}
-
-runtime::Sequence VictoryRotateCamera::circle() {
-  for (;;) {
-    tween::rotateY(object(), object().localAngles().y + 11.25f, 0.375);
-    co_await seconds(0.375);
+  constexpr int kHops = 4;
+  constexpr double kUp = 0.28;
+  const float feet = object().localPosition().y;
+  for (int i = 0; i < kHops; ++i) {
+    tween::rotateY(object(), object().localAngles().y + 180, 2 * kUp).curve(ease::inOutSine);
+    tween::localY(object(), feet + 0.8f, kUp).curve(ease::outQuad);
+    co_await seconds(kUp);
+    tween::localY(object(), feet, kUp).curve(ease::inQuad);
+    co_await seconds(2 * kUp);
   }
 }
 
@@ -125,15 +84,9 @@ void GrayscaleEffect::frameStep() {
 
 void PawnAnimationController::UpdateAmbientLight(float to) { App::current().ambientLight = to; }
 
-void PawnAnimationController::UpdateCameraSize(float to) {
-  if (runtime::Camera* camera = App::current().mainCamera(); camera && !cameraWasReset) camera->orthographicSize = to;
-}
-
 runtime::Sequence PawnAnimationController::ResetCamera() {
   App& app = App::current();
-  cameraWasReset = true;
   tween::cancelAll(app);
-  for (auto* orbit : app.allComponents<VictoryRotateCamera>()) orbit->Dispose();
   if (runtime::Object* pivot = app.find("CameraPivot")) {
     pivot->setPosition({});
     pivot->setLocalAngles({0, -75, 0});

@@ -131,7 +131,8 @@ void Tweens::cancel(const Object& object) {
     if (run->object == &object) run->over = true;
 }
 void Tweens::cancelAll() {
-  for (const auto& run : runs_) run->over = true;
+  for (const auto& run : runs_)
+    if (!run->realTime) run->over = true;
 }
 
 Tweens::Run* Tweens::find(std::uint64_t id) const {
@@ -215,7 +216,8 @@ Tween axisTo(Object& object, float Vec3::*axis, float to, double seconds) {
 }
 
 // Rotations turn each angle by itself: within one turn the short way, else as many turns as the numbers say. An angle
-// that went a little below 0 reads as nearly a whole turn, so the way counts as longer than one only if it is from both.
+// that went a little below 0 reads as nearly a whole turn, so the way counts as longer than one only if it is from
+// both.
 template <Vec3 (Object::*get)() const, void (Object::*set)(Vec3)>
 struct Rotation : Change {
   Rotation(std::vector<float Vec3::*> turned, Vec3 target) : axes(std::move(turned)), wanted(target) {}

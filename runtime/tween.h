@@ -81,7 +81,7 @@ Tween tint(Object&, Color to, double seconds);     // of the graphic, else of th
 Tween value(Object& owner, float from, float to, double seconds, std::function<void(float)> each);
 
 void cancel(Object&);  // every tween of this object
-void cancelAll(App&);
+void cancelAll(App&);  // but those in real time: a menu that slides over the game goes on
 }  // namespace tween
 
 // What a tween changes: it reads where it starts, then writes how far along it is.

@@ -97,7 +97,6 @@ const Effect kEffects[] = {
     // Markers of what may be chosen
     {"PlayerMoveIndicatorBlueParticleSystem", ring(), kBlue, kLoop, "MovementIndicator"},
     {"PlayerMoveIndicatorRedParticleSystem", ring(), kOrange, kLoop, "MovementIndicator"},
-    {"PlayerMoveIndicatorGoldParticleSystem", ring(), kGold, kLoop, "MovementIndicator"},
     {"ArrowIndicatorParticleSystem", glyph("arrow", 1.1f), kGold, kLoop, "ArrowSelectIndicator"},
     {"GodHandIndicatorParticleSystem", glyph("hand"), kGold, kLoop, "GodHandIndicator"},
     Effect{"GodHandSquareParticleSystem", flatGlyph("hand", 1.3f), kGold, kLoop, "GodHandIndicator"}.and_(withRing),
@@ -243,7 +242,6 @@ void addEffects(App& app) {
     });
   addPlaceIndicator(app, "Blue", kBlue);
   addPlaceIndicator(app, "Red", kOrange);
-  addPlaceIndicator(app, "Gold", kGold);
   addPatch(app, "BlobShadowProjector", 0.55f, false, {0, 0, 0, 0.4f});
   addPatch(app, "BlobSquareShadowProjector", 1.1f, true, {0, 0, 0, 0.4f});
   addPatch(app, "VictoryBlobLightProjector", 2, false, {1, 0.92f, 0.6f, 0.4f}, "PawnVictoryEffect");

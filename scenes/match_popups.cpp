@@ -6,6 +6,7 @@
 #include "match/services/end_game_menus.h"
 #include "presentation/popups.h"
 #include "runtime/particles.h"
+#include "runtime/tween.h"
 #include "scenes/match_screen.h"
 #include "scenes/parts.h"
 
@@ -106,71 +107,42 @@ void addQuestion(Object& o, const char* question, const char* yes, void (Popup::
 
 // --- The end of a match
 
-Object& addCloud(Object& o, float x) {
-  Object& cloud = picture(o, "Cloud", {kCentre, {x, 190}, {420, 180}}, "cloud").object();
-  cloud.get<Picture>()->takesTaps = false;
-  cloud.add<CanvasGroup>();
-  return cloud;
+GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
+  asWidget(o, {kBottom, {0, 136}, {1100, 240}});
+  auto& plate = o.add<Picture>();
+  plate.show("panel");
+  text(o, "Title", {kCentre, {0, 76}, {640, 64}}, title, 54, color::kInk, Font::kTitle);
+  Text& reason = text(o, "Reason", {kCentre, {0, 23}, {1040, 44}}, "", 32, color::kInk, Font::kTextBold);
+  reason.automaticSize = true;
+  reason.smallest = 22, reason.largest = 32;
+  constexpr Place kButton{kCentre, {0, -56}, {310, 96}};
+  Ref<Button> again, swap;
+  if (withButtons) {
+    again = button(o, "Replay", kButton, "PLAY AGAIN", "button.main");
+    swap = button(o, "SwapGods", kButton, "SWAP GODS");
+  }
+  Button& exit = button(o, "Exit", kButton, "EXIT");
+  return {.panel = plate, .reason = reason, .m_btnExit = exit, .m_btnReplay = again, .m_btnSwapGods = swap};
 }
 
-Object& addTrumpet(Object& panel, bool left, const char* sprite) {
-  const Place place{left ? kLeft : kRight, {left ? 235.f : -235.f, 120}, {330, 190}};
-  Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, sprite).object();
+Object& addTrumpet(Object& panel, bool left) {
+  const Place place{kCentre, {left ? -340.f : 340.f, 74}, {130, 78}};
+  Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
   trumpet.get<Picture>()->takesTaps = false;
-  if (!left) trumpet.setLocalScale({-1, 1, 1});
+  if (left) trumpet.setLocalScale({-1, 1, 1});
   return trumpet;
 }
 
-GameEndMenu::Parts addEndMenu(Object& o, const char* title, const char* plate, const char* trumpets, bool withButtons) {
-  asWidget(o, {kCentre, {0, 0}, {1100, 700}});
-  o.add<CanvasGroup>();
-  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");
-  Object &cloudLeft = addCloud(o, -331), &cloudRight = addCloud(o, 291);
-  Object& panel = widget(o, "Panel", {kCentre, {0, 0}, {1100, 700}}).object();
-  Object &trumpetLeft = addTrumpet(panel, true, trumpets), &trumpetRight = addTrumpet(panel, false, trumpets);
-  picture(panel, "Plate", {kCentre, {0, 0}, {860, 620}}, plate);
-  text(panel, "Title", {kCentre, {0, 190}, {780, 120}}, title, 88, color::kInk, Font::kTitle);
-  const Place exit{kCentre, {0, withButtons ? -206.f : -130.f}, {350, 116}};
-  GameEndMenu::Parts parts{.panel = panel,
-                           .m_trumpetLeft = trumpetLeft,
-                           .m_trumpetRight = trumpetRight,
-                           .m_cloudLeft = cloudLeft,
-                           .m_cloudRight = cloudRight,
-                           .m_btnExit = button(panel, "Exit", exit, "EXIT")};
-  if (withButtons) {
-    parts.m_btnReplay = button(panel, "Replay", {kCentre, {-190, -60}, {350, 120}}, "PLAY AGAIN", "button.main");
-    parts.m_btnSwapGods = button(panel, "SwapGods", {kCentre, {190, -60}, {350, 120}}, "SWAP GODS");
-  }
-  return parts;
-}
-
-// Of the winner, with a star; between two people at one device his name covers it.
-CanvasGroup& addBanner(Object& panel, int player) {
-  const char* plate = player == 1 ? "banner.player1" : "banner.player2";
-  const Place place{kCentre, {0, 92}, {520, 72}};
-  Object& banner = picture(panel, "Banner" + std::to_string(player), place, plate + std::string(".star")).object();
-  Object& caption = picture(banner, "Caption", {kCentre, {0, 0}, place.size}, plate).object();
-  caption.add<CanvasGroup>().opacity = 0;
-  text(caption, "Text", {kCentre, {0, 0}, {480, 56}}, "PLAYER " + std::to_string(player) + " WINS", 34, color::kInk,
-       Font::kTitle);
-  auto& group = banner.add<CanvasGroup>();
-  group.opacity = 0;
-  return group;
-}
-
 void addVictory(Object& o, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, "VICTORY", "panel.gold", "trumpet.gold", withButtons);
-  CanvasGroup &first = addBanner(*parts.panel, 1), &second = addBanner(*parts.panel, 2);
-  o.add<GameEndVictoryMenu>(parts, GameEndVictoryMenu::Banners{first, second});
+  const GameEndMenu::Parts parts = addEndMenu(o, "VICTORY", withButtons);
+  Object &left = addTrumpet(o, true), &right = addTrumpet(o, false);
+  o.add<GameEndVictoryMenu>(parts, left, right);
 }
 
-template <class Menu>
-void addDefeat(Object& o, const char* title, const char* comfort, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, title, "panel", "trumpet.grey", withButtons);
-  text(*parts.panel, "Comfort", {kCentre, {0, 92}, {700, 60}}, comfort, 36, color::kSoftInk);
-  Button& replayOdyssey =
-      button(*parts.panel, "ReplayOdyssey", {kCentre, {0, 10}, {350, 116}}, "PLAY AGAIN", "button.main");
-  o.add<Menu>(parts, replayOdyssey);
+void addDefeat(Object& o, const char* title, bool withButtons) {
+  const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons);
+  Button& replayOdyssey = button(o, "ReplayOdyssey", {kCentre, {0, -56}, {310, 96}}, "PLAY AGAIN", "button.main");
+  o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
 
 // Falls over the whole screen.
@@ -229,20 +201,13 @@ void addScreenTemplates(App& app) {
   for (const bool withButtons : {true, false}) {
     const std::string end = withButtons ? "" : "NoButtons";
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
-    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) {
-      addDefeat<GameEndDefeatMenu>(o, "DEFEAT", "The next one is yours.", withButtons);
-    });
-    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) {
-      addDefeat<GameEndDrawMenu>(o, "DRAW", "Nobody could win any more.", withButtons);
-    });
+    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) { addDefeat(o, "DEFEAT", withButtons); });
+    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) { addDefeat(o, "DRAW", withButtons); });
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);
   app.addTemplate("VictoryParticleSystem", [](Object& o) {
     addFall(o, {color::kGold, color::kTerracotta, color::kPlayers[0], color::kPlayers[1], color::kMarble}, 26, 4);
-  });
-  app.addTemplate("DefeatParticleSystem", [](Object& o) {
-    addFall(o, {Color::hex(0x9AA2A8), Color::hex(0x6F7A82)}, 14, 7);
   });
   for (int player : {1, 2})
     app.addTemplate("MorpheusIndicator" + std::to_string(player) + "Prefab",

@@ -10,6 +10,8 @@
 #include "scenes/match_screen.h"
 #include "scenes/match_sprites.h"
 #include "scenes/match_world.h"
+#include "scenes/rules_card.h"
+#include "scenes/skies.h"
 
 namespace scenes {
 
@@ -46,6 +48,8 @@ void addMatchScene(App& app) {
   addEffects(app);
   addMatchTemplates(app);
   addScreenTemplates(app);
+  addSkies();
+  addRulesCard(app);
   app.addScene("MenuMultiplayer", buildOnOneDevice);
   app.addScene("Kelvarion", buildOnTwoDevices);
 }

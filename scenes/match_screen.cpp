@@ -204,16 +204,16 @@ void addPauseMenu(Object& screen) {
   // The back key pauses, and goes on.
   pause.object().add<WayBack>();
   resume.object().add<WayBack>();
-  Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -330}, {400, 104}}, "RESTART");
+  Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -550}, {400, 104}}, "RESTART");
   root.add<PauseMenu>(
       PauseMenu::Parts{.panel = *panel.get<Box>(),
                        .btnPause = pause,
                        .btnResume = resume,
-                       .btnQuit = button(panel, "btnQuit", {kTop, {0, -456}, {400, 104}}, "QUIT"),
-                       .btnRestart = button(panel, "btnRestart", {kTop, {-215, -330}, {400, 104}}, "RESTART"),
-                       .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -330}, {400, 104}}, "SWAP GODS"),
-                       .sliderSFX = volume("sliderSFX", -580, "icon.speaker"),
-                       .sliderMX = volume("sliderMX", -690, "icon.music"),
+                       .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, "QUIT"),
+                       .btnRestart = button(panel, "btnRestart", {kTop, {-215, -550}, {400, 104}}, "RESTART"),
+                       .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -550}, {400, 104}}, "SWAP GODS"),
+                       .sliderSFX = volume("sliderSFX", -320, "icon.speaker"),
+                       .sliderMX = volume("sliderMX", -430, "icon.music"),
                        .btnRestartOdyssey = odyssey,
                        .gloryText = text(odyssey.object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36)});
   Object& pips = widget(panel, "GloryPipContainer", {kBottom, {0, 40}, {600, 30}}).object();
@@ -282,7 +282,7 @@ Object& buildMatchScreen(App& app) {
       card.open(player);
     });
 
-  canvas(app, "CanvasParticles", 10);
+  canvas(app, "CanvasParticles", -1);  // over the board, below all that is read and pressed
   versusPanels(app, true);
   return screen;
 }

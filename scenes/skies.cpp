@@ -133,6 +133,7 @@ Picture& view(Object& parent, std::string name, const Place& place, float high, 
   auto& sun = app.create("Sun", &stage).add<DirectionalLight>();
   sun.from = {-0.75f, 1, -0.45f};
   sun.shadowRadius = 7;
+  sun.normalAmbient = app.ambientLight;  // the same in a match, whose light has another measure
   return made;
 }
 

@@ -37,7 +37,7 @@ bool wasAnnounced() {
   using setting::PickMode;
   const PickMode from = setting::pickMode();
   return (from == PickMode::Local || from == PickMode::Odyssey || from == PickMode::MultiplayerLobby) &&
-         setting::loadingCanvas() == setting::Loading::Play;
+         setting::loadingCanvas() == setting::Loading::Play && !setting::tutorialMode();
 }
 
 // The music of the menus leads over to the match.
@@ -122,10 +122,6 @@ double CharacterSelectVersusPanels::readingTime() const {
 }
 
 runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
-  if (setting::tutorialMode()) {
-    // The scripted opening is played behind the curtain.
-    while (!GameManager::current() || !GameManager::current()->RecoveringBoardGameStateCompleted) co_await nextFrame();
-  }
   co_await seconds(0.5);
   // Two devices begin together.
   const double longest = setting::pickMode() == setting::PickMode::MultiplayerLobby ? 0 : readingTime();

@@ -4,10 +4,11 @@
 
 #include "match/game_manager.h"
 #include "match/loop/ribbon.h"
+#include "match/services/end_game_menus.h"
 
 void ResultLine::lateFrameStep() {
   const auto* gm = GameManager::current();
-  const bool over = gm && gm->GameEnd;
+  const bool over = gm && gm->GameEnd && !app().findComponent<GameEndMenu>();  // it says so itself
   if (over) p.words->text = ResultWords(*gm);
   show(over);
 }

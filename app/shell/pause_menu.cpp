@@ -8,6 +8,7 @@
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
+#include "match/services/tutorial.h"
 #include "match/turn/placement.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -23,6 +24,7 @@ namespace tween = runtime::tween;
 namespace {
 
 constexpr float kHidden = 1080;
+constexpr float kRow = 122, kBelow = 112;  // from one button to the next, and from the last one to the panel's edge
 
 runtime::Emitter* matchMusic(runtime::App& app) {
   const runtime::Object* board = app.find("Board");
@@ -141,13 +143,27 @@ runtime::Sequence PauseMenu::SetButtonsCoroutine() {
                                                    !isComputer(gm, gm.placement().CalculatePlayerToPlacePawn())));
   const bool paid = offered && gm.Odyssey && cost != 0;
   p.btnRestart->object().setActive(offered && !paid);
-  p.btnRestartSwap->object().setActive(offered && !gm.Odyssey);
+  const bool swaps = offered && !gm.Odyssey && !Tutorial::running();
+  p.btnRestartSwap->object().setActive(swaps);
   if (p.btnRestartOdyssey) p.btnRestartOdyssey->object().setActive(paid);
   if (paid) {
     if (p.gloryText) p.gloryText->text = "X" + std::to_string(cost);
     if (p.btnRestartOdyssey && setting::gloryPoints() < cost) p.btnRestartOdyssey->interactable = false;
   }
+  closeRanks(offered, swaps);
   co_await nextFrame();
+}
+
+// No gap where a button isn't offered.
+void PauseMenu::closeRanks(bool restarts, bool swaps) {
+  const auto place = [](const runtime::Button& button) -> runtime::Box& {
+    return *button.object().get<runtime::Box>();
+  };
+  const float middle = place(*p.btnRestartSwap).anchored().x, row = place(*p.btnRestart).anchored().y;
+  place(*p.btnRestart).setAnchored({swaps ? -middle : 0, row});
+  const float last = restarts ? row - kRow : row;
+  place(*p.btnQuit).setAnchored({0, last});
+  p.panel->size.y = kBelow - last;
 }
 
 // --- Leaving and starting anew

@@ -39,6 +39,7 @@ class PauseMenu : public runtime::Component {
   void listen(bool on);  // to the buttons, which react only while the menu is fully open
   void setOpen(float opacity, bool takesTaps);
   void restart(bool swapgods);
+  void closeRanks(bool restarts, bool swaps);
   runtime::Sequence SetButtonsCoroutine();
   runtime::Sequence EnableCoroutine();
   runtime::Sequence DisableCoroutine();

@@ -11,6 +11,7 @@
 #include "match/turn/match_end.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 
@@ -58,10 +59,9 @@ void Prompts::endOfMatch() {
   quietBoard();
   if (gm.ended == Ending::Draw) {
     const bool withButtons = !gm.Multiplayer && !gm.Odyssey;
-    gm.start(gm.endMenus().PlayEndGameMenu(withButtons ? "GameEnd_DrawPrefab" : "GameEnd_DrawPrefabNoButtons", false));
+    gm.start(gm.endMenus().PlayEndGameMenu(withButtons ? "GameEnd_DrawPrefab" : "GameEnd_DrawPrefabNoButtons"));
     return revealBoard();
   }
-  playEffect("event:/SFX/Generic/Level3Win");
   const int winner = gm.m_Players[0].isWinner ? 0 : 1;
   for (const int player : {0, 1}) gm.start(Show::StopGodFrameGlow(player));
   gm.start(Show::StartGodFrameGlow(winner));
@@ -72,6 +72,7 @@ void Prompts::endOfMatch() {
 void Prompts::quietBoard() {
   for (const int player : {0, 1}) gm.start(Show::StopGlowPlayerTurn(player));
   marks::clear({Mark::Hand, Mark::CastorPollux, Mark::Graeae});
+  if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   gm.panel().HideAllButtons();
   HourglassCountdown::SetVisible(false);
   gm.currentState = HandOver::inactive;
@@ -98,11 +99,10 @@ void Prompts::showEndMenu(int winner, int loser) {
   const bool withButtons = !gm.Multiplayer && !gm.Odyssey;
   const std::string menu =
       std::string(won ? "GameEnd_VictoryPrefab" : "GameEnd_DefeatPrefab") + (withButtons ? "" : "NoButtons");
-  gm.start(gm.endMenus().PlayEndGameMenu(menu, withButtons && alike));
-  if (won)
-    gm.endMenus().PlayVictoryJingle();
-  else
-    gm.endMenus().PlayDefeatJingle();
+  gm.start(gm.endMenus().PlayEndGameMenu(menu));
+  if (!won) return gm.endMenus().PlayDefeatJingle();
+  playEffect("event:/SFX/Generic/Level3Win");
+  gm.endMenus().PlayVictoryJingle();
 }
 
 // What was hidden from one of the players.

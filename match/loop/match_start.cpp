@@ -49,11 +49,10 @@ runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
 
 void MatchStart::begin() {
   gm.RecoveringBoardGameState = gm.RecoveringBoardGameStateCompleted = false;
-  gm.TutorialModePopupCount = 0;
   static_cast<MatchTexts&>(gm) = matchTexts(gm.app().language());
   gm.panel().writeCaptions();
   gm.TutorialListofMoves.clear();
-  if (Tutorial::running()) gm.tutorial().fillScript();
+  if (Tutorial::running()) gm.tutorial().prepare();
   gm.start(StartProcedure());
 }
 

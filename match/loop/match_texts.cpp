@@ -11,7 +11,6 @@ MatchTexts italian() {
   t.LocPopup4 = "Devi salire questo turno. Premi ripeti e prova di nuovo !!";
   t.LocPopup5 = "Con questo movimento, il Lavoratore non ha nessuna azione costruzione disponibile!";
   t.LocPopup6 = "Con questa costruzione, il Lavoratore non ha nessun movimento disponibile!";
-  t.LocPopup7 = " non ha azioni legali!!";
   t.LocPopup8 =
       "Non puoi completare un turno legalmente. Puoi continuare il tuo turno ma dovrai scegliere di arrenderti!";
   t.LocPopup9 = "Grazie per la tua segnalazione! Ti faremo sapere a breve...";

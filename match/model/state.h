@@ -80,7 +80,6 @@ struct Modes {
   bool WinSoundPlayed = false;  // the end has been celebrated
   // Tutorial
   bool RecoveringBoardGameState = false, RecoveringBoardGameStateCompleted = false;
-  int TutorialModePopupCount = 0;
   std::vector<std::string> TutorialListofMoves;  // one action after the other, as the engine writes them
   int MusicLevel = 1;
 };

@@ -12,7 +12,6 @@ struct MatchTexts {
   std::string LocPopup4 = "You must move up this turn. Press Undo to try again !!";
   std::string LocPopup5 = "With this move, worker has no available build action!";
   std::string LocPopup6 = "With this build, worker has no available move action!";
-  std::string LocPopup7 = " has no legal actions!!";
   std::string LocPopup8 =
       "You cannot complete a legal turn. You can continue your turn but you will need to select Resign!";
   std::string LocPopup9 = "Thanks for your feedback! We will review it shortly...";

@@ -1,24 +1,24 @@
-// The menus at the end of a match: who has won, and play again, swap gods or leave.
+// The panel at the end of a match: how it ended, and play again, swap gods or leave. It stands at the lower edge, so
+// that the board can still be seen and turned.
 #pragma once
 
 #include <utility>
 
 #include "runtime/object.h"
-#include "runtime/tween.h"
 #include "runtime/widgets.h"
 
-// What both menus share.
 class GameEndMenu : public runtime::Component {
  public:
   struct Parts {
-    runtime::Given<runtime::Object> panel, m_trumpetLeft, m_trumpetRight, m_cloudLeft, m_cloudRight;
+    runtime::Given<runtime::Picture> panel;  // slides in
+    runtime::Given<runtime::Text> reason;
     runtime::Given<runtime::Button> m_btnExit;
     runtime::Ref<runtime::Button> m_btnReplay = {}, m_btnSwapGods = {};  // none after an online match
   };
   explicit GameEndMenu(Parts parts) : p(std::move(parts)) {}
 
-  void ReplayPressed();
-  void SwapGodsPressed();
+  void ReplayPressed() { restart(false); }
+  void SwapGodsPressed() { restart(true); }
   void ExitPressed();
 
   void begin() override;
@@ -26,42 +26,26 @@ class GameEndMenu : public runtime::Component {
   void onHidden() override;
 
  protected:
-  // How the trumpets come in and swing.
-  struct Swing {
-    double arrival;
-    runtime::Curve arrivalCurve;
-    float left, right;  // degrees
-    double leftTime, rightTime;
-    runtime::Curve curve;
-  };
-  virtual const char* particles() const = 0;  // over the screen; null: none
-  virtual Swing swing() const = 0;
   Parts p;
 
  private:
-  runtime::Sequence StartAnimationCoroutine();
-  runtime::Sequence restart(bool swapgods);
-  runtime::Ref<runtime::Object> ps;  // confetti or ash over the screen
+  void restart(bool swapgods);
 };
 
+// With trumpets, and confetti over the board.
 class GameEndVictoryMenu : public GameEndMenu {
  public:
-  struct Banners {  // "Player 1", "Player 2"; below each: "has won"
-    runtime::Given<runtime::CanvasGroup> m_bannerFirst, m_bannerSecond;
-  };
-  GameEndVictoryMenu(Parts parts, Banners both) : GameEndMenu(std::move(parts)), banners(std::move(both)) {}
+  GameEndVictoryMenu(Parts parts, runtime::Object& left, runtime::Object& right)
+      : GameEndMenu(std::move(parts)), m_trumpetLeft(left), m_trumpetRight(right) {}
 
-  void SetPlayerWonText();  // between two people at one device
-  void onShown() override;
-
- protected:
-  const char* particles() const override { return "VictoryParticleSystem"; }
-  Swing swing() const override;
+  void begin() override;
+  void onDestroyed() override;
 
  private:
-  Banners banners;
+  runtime::Ref<runtime::Object> m_trumpetLeft, m_trumpetRight, ps;
 };
 
+// Of a draw, too.
 class GameEndDefeatMenu : public GameEndMenu {
  public:
   GameEndDefeatMenu(Parts parts, runtime::Button& replayOdyssey)
@@ -70,21 +54,8 @@ class GameEndDefeatMenu : public GameEndMenu {
   void onShown() override;
   void onHidden() override;
 
- protected:
-  const char* particles() const override { return "DefeatParticleSystem"; }
-  Swing swing() const override;
-
  private:
   runtime::Ref<runtime::Button> m_btnReplayOdyssey;  // of a campaign match
-};
-
-// Nobody has won: no confetti and no ash.
-class GameEndDrawMenu : public GameEndDefeatMenu {
- public:
-  using GameEndDefeatMenu::GameEndDefeatMenu;
-
- protected:
-  const char* particles() const override { return nullptr; }
 };
 
 // A plain window with the same choice; the scene may show it.

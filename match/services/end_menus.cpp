@@ -7,7 +7,6 @@
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/services/challenges.h"
-#include "match/services/end_game_menus.h"
 #include "match/services/music.h"
 #include "match/services/panel.h"
 #include "match/table/indicators.h"
@@ -60,11 +59,10 @@ void playEnding(GameManager& gm, const char* ending) {
 void EndMenus::PlayVictoryJingle() { playEnding(gm, "Victory"); }
 void EndMenus::PlayDefeatJingle() { playEnding(gm, "Defeat"); }
 
-runtime::Sequence EndMenus::PlayEndGameMenu(std::string menuname, bool localPvp) {
-  co_await seconds(3);
+runtime::Sequence EndMenus::PlayEndGameMenu(std::string menuname) {
+  co_await seconds(3);  // first one looks at the board
   runtime::Object* canvas = gm.app().find("Canvas");
-  const runtime::Object& menu = gm.app().createFrom(menuname, canvas);
-  if (auto* victory = localPvp ? menu.get<GameEndVictoryMenu>() : nullptr) victory->SetPlayerWonText();
+  gm.app().createFrom(menuname, canvas);
   if (runtime::Object* report = gm.app().find("SendEmail")) {
     report->setParent(canvas);
     report->setLastSibling();

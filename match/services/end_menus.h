@@ -10,7 +10,7 @@ class EndMenus : public Room {
  public:
   using Room::Room;
 
-  runtime::Sequence PlayEndGameMenu(std::string menuname, bool localPvp);
+  runtime::Sequence PlayEndGameMenu(std::string menuname);
   void PlayVictoryJingle();
   void PlayDefeatJingle();
 

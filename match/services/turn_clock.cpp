@@ -48,8 +48,7 @@ void timeOut(GameManager& gm, int player) {
   if (auto& number = gm.CTC->countdown(gm.CTC->player).text[1]) number->text = gm.LocPopup1;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text = "Time's up!";
   gm.panel().StopAllFlames();
-  gm.popup(gm.LocPopup1);
-  gm.ending().RemovePawnAllPawn(player);
+  gm.ending().strikeOut(player);
   gm.ending().declareWinner(Match::other(player), Ending::TimeUp);
 }
 

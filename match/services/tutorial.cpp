@@ -6,17 +6,13 @@
 #include "match/sequences/action_sequences.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
-#include "presentation/marks.h"
-#include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "presentation/speed.h"
 #include "runtime/app.h"
-#include "runtime/particles.h"
+#include "runtime/model.h"
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
-
-using Show = PawnAnimationController;
 
 namespace {
 
@@ -29,35 +25,30 @@ constexpr const char* kScript[] = {"d3",     "a3",      "d5",     "c4",         
                                    "d3->c2", "Tile-b3", "c5->b5", "Tile-b4", "a2->b3", "Dome-b4",  //
                                    "b5->c4", "Tile-c3", "b3->b2"};
 
-// What the player is told, in this order.
+// What the player is told from this action on; with `chosen` only once a worker is selected.
 struct Words {
-  int played;   // actions
-  bool chosen;  // only once a worker is selected
+  int played;
+  bool chosen;
   const char *english, *italian;
 };
 constexpr Words kWords[] = {
     {24, false, "LET'S START!!\n\nSELECT YOUR WORKER...", "INIZIAMO!!\n\nSCEGLI UN LAVORATORE..."},
     {24, true, "MOVE...", "MUOVI..."},
     {25, false, "...AND THEN BUILD.", "...E POI COSTRUISCI."},
+    {26, false, "", ""},
     {28, false, "BUILD A DOME TO STOP THE OPPONENT!\n\nSWIPE ANYWHERE TO ADJUST THE CAMERA.",
      "COSTRUISCI UNA CUPOLA PER FERMARE L'AVVERSARIO!\n\nTRASCINA IL DITO SULLO SCHERMO PER MODIFICARE "
      "L'INQUADRATURA."},
+    {30, false, "", ""},
     {32, false, "MOVE UP TO LEVEL THREE TO WIN!", "SALI AL LIVELLO TRE PER VINCERE!"},
     {33, false, "NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!",
      "OTTIMO LAVORO!\n\nPROVA LE DIVERSE DIVINITA' CHE AGGIUNGONO DIVERSE ABILITA' NEL GIOCO!"}};
-constexpr Words kBanner = {
-    0, false, "THIS IS A BASIC TUTORIAL. CHECK OUT THE HELPER SECTION FOR MORE RULES INFO.",
-    "QUESTO E' UN TUTORIAL BASE. ACCEDI ALLA SEZIONE AIUTO PER MAGGIORI CHIARIMENTI SULLE REGOLE."};
 
-void removeWords(runtime::App& app) {
-  if (runtime::Object* popup = app.find("TutorialModePopup(Clone)")) popup->destroy();
-}
-
-runtime::Object& say(runtime::App& app, const Words& words, const char* screen) {
-  runtime::Object& popup = app.createFrom("TutorialModePopup", app.find(screen));
-  popup.child("Content/UnlockText")->get<runtime::Text>()->text = runtime::localized(words.english, words.italian);
-  runtime::tween::opacity(popup, 1, 0.25);
-  return popup;
+std::string wordsFor(int played, bool chosen) {
+  const Words* due = nullptr;
+  for (const Words& words : kWords)
+    if (words.played < played || (words.played == played && (chosen || !words.chosen))) due = &words;
+  return due ? runtime::localized(due->english, due->italian) : "";
 }
 
 // While the opening is played nothing is seen or heard of it.
@@ -84,19 +75,20 @@ class Opening {
 
 bool Tutorial::running() { return setting::tutorialMode(); }
 
-void Tutorial::fillScript() { gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript)); }
+// The card comes first: behind it the board of the last match may still stand.
+void Tutorial::prepare() {
+  gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript));
+  gm.app().createFrom("RulesCard", gm.app().find("CanvasVersusPanels"));
+}
 
-void Tutorial::ManageTutorialMode() {
+void Tutorial::step() {
   if (gm.RecoveringBoardGameState) return;
   if (!gm.RecoveringBoardGameStateCompleted) return gm.startService(playOpening());
-  if (!gm.CoroutineRunning()) tellNextStep();
-  if (!gm.app().findByTag("Tutorial")) markNextStep();
+  if (!gm.CoroutineRunning()) say(wordsFor(gm.legal().histCount, gm.activepawn != -1));
 }
 
 runtime::Sequence Tutorial::playOpening() {
   const Opening opening(gm);
-  removeWords(gm.app());
-  const runtime::Ref<runtime::Object> banner = say(gm.app(), kBanner, "CanvasVersusPanels");
   if (runtime::Object* pivot = gm.app().find("CameraPivot")) pivot->setLocalAngles({340.1f, 284.2f, 0});
 
   const GameManager& match = gm;
@@ -117,34 +109,46 @@ runtime::Sequence Tutorial::playOpening() {
     if (gm.activeplayer == -1 && gm.NumPawns == gm.TotalNumberofPawn) gm.placement().ChangePlayerandDestroyGrid();
     if (gm.CountDownStarted) gm.turn().handOver();  // nobody thinks again
   }
-  if (banner) banner->destroy();
   gm.m_Players[1].isCPU = gm.m_Players[1].isCPUOriginal = true;
+
+  const runtime::Ref<RulesCard> card = gm.app().findComponent<RulesCard>();
+  co_await runtime::until([&card] { return !card || card->isRead(); });
+  if (card) card->leave();
 }
 
-void Tutorial::tellNextStep() {
-  const int played = gm.legal().histCount;
-  if (played == 26 || played == 30) return removeWords(gm.app());  // the computer's turn
-  const auto told = std::size_t(gm.TutorialModePopupCount);
-  if (told >= std::size(kWords)) return;
-  const Words& next = kWords[told];
-  if (next.played != played || (played == 24 && next.chosen != (gm.activepawn != -1))) return;
-  ++gm.TutorialModePopupCount;
-  removeWords(gm.app());
-  say(gm.app(), next, "Canvas");
+void Tutorial::say(const std::string& words) {
+  runtime::Object* popup = gm.app().find("TutorialModePopup(Clone)");
+  if (popup && popup->child("Content/UnlockText")->get<runtime::Text>()->text == words) return;
+  if (popup) popup->destroy();
+  if (words.empty()) return;
+  popup = &gm.app().createFrom("TutorialModePopup", gm.app().find("Canvas"));
+  popup->child("Content/UnlockText")->get<runtime::Text>()->text = words;
+  runtime::tween::opacity(*popup, 1, 0.25);
 }
 
-// An arrow over the worker, then a golden ring on its square, then golden light where it builds.
-void Tutorial::markNextStep() {
-  const Action next = parseAction(gm.scriptedAction());
-  if (gm.activeplayer == -1 || gm.mover() != gm.activeplayer || gm.active().isCPU || next.is(ActionKind::None)) return;
-  const bool chosen = gm.activepawn != -1;
-  if (next.moves() && !chosen) {
-    marks::clear({Mark::Arrow});
-    if (const PawnManager* worker = gm.workerAt(next.from)) Show::PlaySelectIndicator(worker->object(), true);
-  } else if (next.moves()) {
-    Show::PlayMovementIndicator(gm.pointOn(next.to, 0.25f), gm.activeplayer, true);
-  } else if (const Grid* square = chosen ? gm.gridAt(next.to).get() : nullptr; square && square->m_FlameEnchant) {
-    for (auto* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
-      part->startColor = runtime::Color::bytes(255, 204, 60);
-  }
+// --- The card
+
+void RulesCard::onShown() {
+  start_->pressed.add(this, [this] {
+    if (read_) return;
+    playClick();
+    read_ = true;
+  });
+}
+
+void RulesCard::leave() {
+  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  start(fadeOut());
+}
+
+runtime::Sequence RulesCard::fadeOut() {
+  runtime::tween::opacity(object(), 0, 0.4);
+  co_await runtime::seconds(0.4);
+  object().destroy();
+}
+
+// Its pictures are of things that stand elsewhere.
+void RulesCard::onDestroyed() {
+  for (const auto* picture : object().allInChildren<runtime::Picture>())
+    if (picture->stage) picture->stage->object().destroy();
 }

@@ -1,25 +1,43 @@
 // Tutorial: the guided first match, without gods' powers.
 //
-// Every action of both players is written down beforehand. The opening is played at once, behind the curtain; then the
-// player follows the script, with a word and a marker for each step, up to the victory. Taps (match/table/taps.cpp) and
-// the computer (match/model/computer_player.cpp) keep to the script by themselves.
+// Every action of both players is written down beforehand. A card tells the rules; behind it the opening is played at
+// once. Then the player follows the script, with a word for each step, up to the victory. The marks on the board
+// (match/table/indicators.cpp), taps (match/table/taps.cpp) and the computer (match/model/computer_player.cpp) keep to
+// the script by themselves.
 #pragma once
 
 #include <string>
 
 #include "match/room.h"
+#include "runtime/object.h"
 #include "runtime/sequence.h"
+#include "runtime/widgets.h"
 
 class Tutorial : public Room {
  public:
   using Room::Room;
 
-  static bool running();      // the setting "TutorialMode"
-  void fillScript();          // TutorialListofMoves
-  void ManageTutorialMode();  // every frame
+  static bool running();  // the setting "TutorialMode"
+  void prepare();         // as a match begins
+  void step();            // every frame
 
  private:
   runtime::Sequence playOpening();
-  void tellNextStep();
-  void markNextStep();
+  void say(const std::string& words);
+};
+
+// What the guided match takes for granted. It covers the whole screen until it has been read.
+class RulesCard : public runtime::Component {
+ public:
+  explicit RulesCard(runtime::Button& start) : start_(start) {}
+  bool isRead() const { return read_; }
+  void leave();
+
+  void onShown() override;
+  void onDestroyed() override;
+
+ private:
+  runtime::Sequence fadeOut();
+  runtime::Ref<runtime::Button> start_;
+  bool read_ = false;
 };

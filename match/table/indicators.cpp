@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/game_manager.h"
+#include "match/table/taps.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -185,7 +186,7 @@ void Indicators::showMoves(PawnManager& worker) {
 
   eachSquare([&](Square s) {
     const Square delta = s - here;
-    if (delta == Square{0, 0}) return;
+    if (delta == Square{0, 0} || !gm.taps().scriptAllows(s, false)) return;
     const bool opponents = may.CheckIfSelectValid(here, delta, false, false);
     if (god == God::Proteus && human) {  // first who follows, then where to
       const PawnManager* follower = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId);
@@ -201,7 +202,7 @@ void Indicators::showMoves(PawnManager& worker) {
       if (runs || (god == God::Apollo && opponents))
         hand(s);
       else
-        Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer, false);
+        Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer);
       if (heldBack) gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
       // Bia takes the worker behind the one that she steps next to.
       const Square behind = s + delta;
@@ -223,7 +224,8 @@ void Indicators::showMoves(PawnManager& worker) {
 
 void Indicators::showBuilds(PawnManager& worker) {
   eachSquare([&](Square s) {
-    if (gm.checks().CheckIfBuildValid(gm.activeplayer, worker.pawnid, worker.square(), s - worker.square()))
+    if (gm.taps().scriptAllows(s, false) &&
+        gm.checks().CheckIfBuildValid(gm.activeplayer, worker.pawnid, worker.square(), s - worker.square()))
       lightSquare(s);
   });
   // Limus makes himself felt as soon as somebody builds near him.

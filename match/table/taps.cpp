@@ -66,7 +66,7 @@ bool Taps::isWanted(Square s) const {
     return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
   if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
-  const bool marked = gm.indicators().marks(s) && scriptAllows(s, false);
+  const bool marked = gm.indicators().marks(s);
   return marked ||
          (worker && scriptAllows(s, true) && counts(*worker) && (canBeSelected(*worker) || movesInstead(*worker)));
 }
@@ -301,7 +301,7 @@ void Taps::chooseProteus(int playerid, int pawnid) {
   gm.panel().StopAllPawnSelected();
   gm.letGo();
   for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && w->isPlaying && !w->HasNoMoves) Show::PlaySelectIndicator(w->object(), false);
+    if (w && w->isPlaying && !w->HasNoMoves) Show::PlaySelectIndicator(w->object());
 }
 
 void Taps::chooseScylla(int playerid, int pawnid) {

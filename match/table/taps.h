@@ -21,6 +21,8 @@ class Taps : public Room {
   using Room::Room;
 
   void at(runtime::Vec2 screenPoint);
+  bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
+
   void step();  // a tap into a moving board counts when it rests, if it is still allowed
 
   // What a selection does, in steps that the other device repeats.
@@ -50,7 +52,6 @@ class Taps : public Room {
   void onWorker(PawnManager&);
   void onSquare(Square);
 
-  bool scriptAllows(Square, bool worker) const;
   bool devicesInStep() const;
   bool squareCounts(int placer) const;
   bool placementRefused(int placer, Square);

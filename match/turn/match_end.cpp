@@ -10,20 +10,29 @@
 #include "match/turn/turn_change.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "presentation/victory.h"
 
 using Show = PawnAnimationController;
 
 // --- Out of the match
 
 void MatchEnd::RemovePawnAllPawn(int playerid) {
+  for (PawnManager* w : takenOff(playerid)) gm.start(Show::DestroyPawn(w->object()));
+}
+
+void MatchEnd::strikeOut(int playerid) {
+  for (PawnManager* w : takenOff(playerid)) w->object().add<GrayscaleEffect>();
+}
+
+std::vector<PawnManager*> MatchEnd::takenOff(int playerid) {
   Player& player = gm.m_Players[std::size_t(playerid)];
-  for (PawnManager* w : player.m_Pawns) {
-    if (!w) continue;
-    w->setSquare(kNoSquare);
-    gm.start(Show::DestroyPawn(w->object()));
-  }
+  std::vector<PawnManager*> workers;
+  for (PawnManager* w : player.m_Pawns)
+    if (w) workers.push_back(w);
+  for (PawnManager* w : workers) w->setSquare(kNoSquare);
   player.m_Pawns.clear();
   player.isKilled = true;
+  return workers;
 }
 
 bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
@@ -64,17 +73,10 @@ void MatchEnd::tellResignation() {
   gm.Logger(who + " - Resign (" + gm.legal().description + ")");
 }
 
-// The Maenads show it themselves.
-void MatchEnd::popupCannotComplete(int playerid) {
-  if (gm.m_Players[std::size_t(Match::other(playerid))].GodName != God::Maenads)
-    gm.popup(gm.LocPlayer + std::to_string(playerid + 1) + gm.LocPopup2);
-}
-
 void MatchEnd::resignActivePlayer(Ending why) {
   const int loser = gm.controller();
   tellResignation();
-  popupCannotComplete(loser);
-  RemovePawnAllPawn(loser);
+  strikeOut(loser);
   declareWinner(Match::other(loser), why);
 }
 
@@ -127,11 +129,12 @@ void MatchEnd::resignAtTurnStart() {
   const bool hasWorkers = !player.m_Pawns.empty();
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
   if (god != God::Maenads && !chronusWon)
-    gm.popup(gm.LocPlayer + std::to_string(loser + 1) + (hasWorkers ? gm.LocPopup2 : gm.LocPopup7));
+    for (const PawnManager* w : player.m_Pawns)
+      if (w) gm.start(Show::PlayNoMovesNotification(w->object()));
   // The challenge of some powers is to leave the opponent without a legal turn.
   const bool held = god == God::Aphrodite || god == God::Hades || god == God::Hippolyta;
   if (hasWorkers ? held : god == God::Maenads) gm.challenges().unlock(god, opponent);
-  if (hasWorkers) RemovePawnAllPawn(loser);
+  if (hasWorkers) strikeOut(loser);
 
   gm.activeplayer = opponent;
   gm.turn().PrepareNewTurn();
@@ -151,7 +154,7 @@ void MatchEnd::takenByMaenads(int loser) {
   gm.showPrompt(gm.turn().NextAction());
   playEffect("event:/SFX/Musical/Maenads");
   std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
-  RemovePawnAllPawn(loser);
+  strikeOut(loser);
 }
 
 // Told at once, so that nobody plays on in vain. He may look for himself, and resigns with the button.

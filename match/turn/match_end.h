@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "match/model/state.h"
 #include "match/room.h"
@@ -13,13 +14,14 @@ class MatchEnd : public Room {
   using Room::Room;
 
   void Resign();                         // whoever decides now gives up
-  void RemovePawnAllPawn(int playerid);  // all his workers go; he is out
+  void RemovePawnAllPawn(int playerid);  // all his workers crumble; he is out
+  void strikeOut(int playerid);          // the same, but they stay where they are, grey: one sees why he has lost
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares. All of his workers celebrate, or only the hero.
   void declareWinner(int playerid, Ending why, bool waitforMaenads = false, const PawnManager* hero = nullptr);
   void declareDraw();
-  // Tells the engine and the players, takes his workers off, and the other one wins.
+  // Tells the engine, and the other one wins.
   void resignActivePlayer(Ending why = Ending::NoMove);
 
   // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
@@ -31,8 +33,8 @@ class MatchEnd : public Room {
   bool letGoWhoCannotPlay();
 
  private:
+  std::vector<PawnManager*> takenOff(int playerid);
   void tellResignation();
-  void popupCannotComplete(int playerid);
   void resignAtTurnStart();
   void takenByMaenads(int loser);
   void checkMustLose();

@@ -204,11 +204,11 @@ void MoveFlow::openBuild(PawnManager& moved) {
   for (PawnManager* w : builders) {
     w->HasNoMoves = false;
     gm.offer(*w, Step::Build);
-    if (w != first && gm.MayActHere()) Show::PlaySelectIndicator(w->object(), false);
+    if (w != first && gm.MayActHere()) Show::PlaySelectIndicator(w->object());
   }
   // Castor may build, or Pollux moves.
   for (PawnManager* w : gm.active().m_Pawns)
     if (w && gm.MayActHere() && gm.legal().first([&](const Action& a) { return a.moves() && a.from == w->square(); }))
-      Show::PlaySelectIndicator(w->object(), false);
+      Show::PlaySelectIndicator(w->object());
   gm.choose(*first, Step::Build);
 }

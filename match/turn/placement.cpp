@@ -68,7 +68,7 @@ void Placement::showPlaces() {
   const int placer = gm.mover();
   if (placer == -1 || gm.m_Players[std::size_t(placer)].isCPU) return;
   for (const Action& a : gm.legal())
-    if (a.is(ActionKind::Place)) Show::PlayPlaceIndicator(gm.pointOn(a.to, 0.2f), placer, false);
+    if (a.is(ActionKind::Place)) Show::PlayPlaceIndicator(gm.pointOn(a.to, 0.2f), placer);
 }
 
 void Placement::ChangePlayerandDestroyGrid() {

@@ -8,6 +8,7 @@
 #include "match/services/challenges.h"
 #include "match/services/music.h"
 #include "match/table/indicators.h"
+#include "match/table/taps.h"
 #include "match/turn/control.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
@@ -195,8 +196,8 @@ void TurnChange::markWorkers() {
     if (!w) continue;
     if (!hasAction(*w))
       markStuck(*w);
-    else if (!player.isCPU)
-      Show::PlaySelectIndicator(w->object(), false);
+    else if (!player.isCPU && gm.taps().scriptAllows(w->square(), true))
+      Show::PlaySelectIndicator(w->object());
   }
 }
 

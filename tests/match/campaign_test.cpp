@@ -92,7 +92,7 @@ class Journey : public testing::Test {
   void pressAtEnd(const std::string& button) {
     const auto* menu = app().findComponent<GameEndMenu>();
     ASSERT_TRUE(menu);
-    runtime::Object* found = menu->object().child("Panel/" + button);
+    runtime::Object* found = menu->object().child(button);
     ASSERT_TRUE(found && found->active()) << button;
     found->get<runtime::Button>()->pressed();
     run(2);

@@ -300,7 +300,7 @@ TEST(MatchEnd, EitherPlayerMayResign) {
     EXPECT_TRUE(gm.m_Players[std::size_t(Match::other(loser))].isWinner);
     EXPECT_FALSE(gm.m_Players[std::size_t(loser)].isWinner);
     EXPECT_TRUE(gm.m_Players[std::size_t(loser)].m_Pawns.empty());
-    EXPECT_EQ(gm.PopupMessage, "Player " + std::to_string(loser + 1) + " cannot complete a legal turn!!");
+    EXPECT_EQ(gm.PopupMessage, "");  // the line below the board says it
   }
 }
 

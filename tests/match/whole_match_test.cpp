@@ -146,7 +146,7 @@ TEST(WholeMatch, BetweenTwoPeople) {
 
   // Another one on the same board starts from nothing, and ends as well.
   const std::string firstLog = gm.fileName;
-  match.press(*match.endMenu()->object().child("Panel/Replay"));
+  match.press(*match.endMenu()->object().child("Replay"));
   table.frames(60);
   EXPECT_EQ(match.endMenus(), "");
   EXPECT_NE(gm.fileName, firstLog);

@@ -33,7 +33,7 @@ const Animation kAnimations[] = {
     {"SpawnPawn", Show::finihedPawn, 0, 1, [](const Cast& c) { return Show::SpawnPawn(c.pawn, kHere); }},
     {"MovePawn", Show::finihed, 0, 1.35, [](const Cast& c) { return Show::MovePawn(c.pawn, kHere, kThere, true); }},
     {"DestroyPawn", Show::finiheddestroy, 1.05, 0, [](const Cast& c) { return Show::DestroyPawn(c.pawn); }},
-    {"VictoryPawn", Show::finihed, 2, 0, [](const Cast& c) { return Show::VictoryPawn(c.pawn, false); }},
+    {"VictoryPawn", Show::finihed, 0, 0, [](const Cast& c) { return Show::VictoryPawn(c.pawn, false); }},
 
     {"Terpsichore", Show::finihed, 0, 1.35, [](const Cast& c) { return Show::MovePawnTerpsichore(c.pawn, kHere, kThere, true); }},
     {"Atalanta", Show::finihed, 0, 0.2499, [](const Cast& c) { return Show::MovePawnAtalantaAbility(c.pawn, kHere, kThere, true); }},
@@ -111,7 +111,6 @@ struct Flags : testing::Test, Stage {
     for (const Ref<runtime::Object>& one : {cast.pawn, cast.other, cast.third, cast.piece})
       if (one) one->destroy();
     Show::ResetFlags();
-    app.ambientLight = 3.13f;  // a victory has changed it
   }
 };
 
@@ -146,7 +145,7 @@ TEST_F(Flags, RiseWhateverHappens) {
       EXPECT_EQ(Vec3(worker->localAngles() * Vec3{1, 0, 1}), Vec3()) << a.name;
     }
     run(0.6);
-    if (a.name != std::string("VictoryPawn")) EXPECT_FLOAT_EQ(app.ambientLight, 3.13f) << a.name;
+    EXPECT_FLOAT_EQ(app.ambientLight, 3.13f) << a.name;
     clean();
 
     begin(a);

@@ -83,7 +83,6 @@ TEST_F(MatchScene, HasWhatTheCodeLooksFor) {
                            "GameEnd_DefeatPrefab",
                            "GameEnd_DefeatPrefabNoButtons",
                            "VictoryParticleSystem",
-                           "DefeatParticleSystem",
                            "MorpheusIndicator1Prefab",
                            "MorpheusIndicator2Prefab",
                            "TokenTalusCoinPrefab",

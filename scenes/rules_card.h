@@ -1,0 +1,10 @@
+// The card that opens the guided match: four rules, each with a picture of the game's own pieces.
+#pragma once
+
+#include "runtime/app.h"
+
+namespace scenes {
+
+void addRulesCard(runtime::App&);  // the template; once, at the program's start
+
+}  // namespace scenes
