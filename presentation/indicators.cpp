@@ -3,7 +3,7 @@
 #include <cmath>
 #include <string>
 
-#include "match/model/pawn_manager.h"
+#include "match/model/match.h"
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/toggle_material.h"
@@ -27,7 +27,9 @@ bool overHead(Vec3& point) {
   App::current().each<PawnManager>([&](const PawnManager& worker) {
     const Vec3 feet = worker.object().position();
     if (std::abs(feet.x - point.x) > 0.5f || std::abs(feet.z - point.z) > 0.5f) return;
-    point.y = feet.y + kHead;
+    // A new worker may still be falling onto his square.
+    const Match* match = Match::current();
+    point.y = (match ? match->pointOn(worker.square()).y : feet.y) + kHead;
     found = true;
   });
   return found;
