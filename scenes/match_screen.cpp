@@ -28,7 +28,7 @@ namespace {
 
 // --- The buttons of the gods' powers
 
-constexpr Place kPowerPlace{kTop, {-800, -325}, {210, 115}};
+constexpr Place kPowerPlace{kTop, {-800, -325}, {250, 115}};
 
 void addPowerButtons(Object& screen) {
   Object& panel = widget(screen, "ControlPanel", {kCentre, {0, 0}, {1920, 1080}}).object();
@@ -40,8 +40,9 @@ void addPowerButtons(Object& screen) {
                   .object();
     } else {
       made = &picture(panel, b.name, kPowerPlace, "button.blue").object();
-      text(*made, "Label", {kCentre, {0, 0}, {170, 80}}, "", 26, color::kMarble, Font::kTitle);
-      Object& box = picture(*made, "Background", {kTopRight, {-20, -18}, {40, 40}}, "toggle").object();
+      Text& words = text(*made, "Label", {kCentre, {20, 0}, {166, 84}}, "", 26, color::kMarble, Font::kTitle);
+      words.automaticSize = true, words.largest = 30;
+      Object& box = picture(*made, "Background", {kLeft, {36, 0}, {40, 40}}, "toggle").object();
       Picture& mark = picture(box, "Checkmark", {kCentre, {0, 0}, {32, 32}}, "check");
       mark.takesTaps = box.get<Picture>()->takesTaps = false;
       auto& toggle = made->add<Toggle>();

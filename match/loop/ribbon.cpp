@@ -61,8 +61,9 @@ bool otherMoves(const GameManager& gm) {
   return hasMoved(gm) && (god == God::Terpsichore || god == God::CastorPollux);
 }
 bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
+bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
-bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherMayFollow(); }
+bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherFollows(); }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
 
 bool hasTalus(const GameManager& gm) { return !gm.TalusTokenPosition.empty(); }
@@ -80,13 +81,14 @@ constexpr Row kRows[] = {
     {Step::None, controls, "SELECT ONE OF YOUR OPPONENT'S WORKERS", "SCEGLI UN LAVORATORE AVVERSARIO"},
     {Step::None, mayControl, "SELECT A WORKER, OR CONTROL AN OPPONENT'S",
      "SCEGLI UN LAVORATORE, O CONTROLLA L'AVVERSARIO"},
-    {Step::None, mayStay, "SELECT A WORKER, OR SKIP THE MOVE", "SCEGLI UN LAVORATORE, O RINUNCIA A MUOVERE"},
+    {Step::None, mayStay, "SELECT A WORKER, OR BUILD AT ONCE", "SCEGLI UN LAVORATORE, O COSTRUISCI SUBITO"},
     {Step::None, mayPlace, "SELECT A WORKER, OR PLACE A NEW ONE", "SCEGLI UN LAVORATORE, O PIAZZANE UNO NUOVO"},
     {Step::None, mayLure, "SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT",
      "SCEGLI UN LAVORATORE, O TOCCA CHI VUOI ATTIRARE"},
     {Step::None, mayBanish, "SELECT A WORKER, TO MOVE OR TO BANISH OPPONENTS",
      "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
     {Step::None, bothMove, "MOVE BOTH WORKERS: SELECT THE FIRST", "MUOVI ENTRAMBI: SCEGLI IL PRIMO"},
+    {Step::None, bothBuild, "BUILD WITH BOTH WORKERS: SELECT THE FIRST", "COSTRUISCI CON ENTRAMBI: SCEGLI IL PRIMO"},
     {Step::None, nullptr, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
 
     {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
@@ -100,17 +102,17 @@ constexpr Row kRows[] = {
     {Step::Move, otherMoves, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
     {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
     {Step::Move, notUp, "MOVE, BUT NOT UP", "MUOVI, MA SENZA SALIRE"},
-    {Step::Move, mayStay, "MOVE, OR SKIP THE MOVE", "MUOVI, O RINUNCIA A MUOVERE"},
+    {Step::Move, mayStay, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
     {Step::Move, mayBuildFirst, "MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"},
     {Step::Move, mayRun, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
     {Step::Move, nullptr, "MOVE", "MUOVI"},
-    {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR SKIP ITS MOVE", "MUOVI L'ALTRO LAVORATORE, O RINUNCIA"},
+    {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR BUILD NOW", "MUOVI L'ALTRO LAVORATORE, O COSTRUISCI"},
 
     {Step::BuildDome, nullptr, "USE YOUR POWER TO BUILD DOMES", "USA IL TUO POTERE DELLE CUPOLE"},
     {Step::Destroy, nullptr, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
     {Step::RemoveBlock, nullptr, "REMOVE THE BLOCKS UNDER A WORKER", "RIMUOVI I BLOCCHI SOTTO UN LAVORATORE"},
     {Step::Eliminate, nullptr, "REMOVE AN OPPONENT'S WORKER", "RIMUOVI UN LAVORATORE AVVERSARIO"},
-    {Step::Wind, nullptr, "TAP WHERE THE WIND BLOWS TO", "TOCCA DOVE SOFFIA IL VENTO"},
+    {Step::Wind, nullptr, "TAP WHERE THE WIND BLOWS TO, OR SKIP", "TOCCA VERSO DOVE SOFFIA IL VENTO, O RINUNCIA"},
     {Step::WindLull, nullptr, "CALM THE WIND, OR LEAVE IT", "CALMA IL VENTO, O LASCIALO"},
     {Step::Swap, choosesOwn, "TAP YOUR WORKER THAT SWAPS FIRST", "TOCCA IL TUO LAVORATORE DA SCAMBIARE"},
     {Step::Swap, nullptr, "TAP THE OPPONENT IT SWAPS WITH", "TOCCA CON CHI SI SCAMBIA"},
@@ -136,12 +138,19 @@ bool hasBuilt(const GameManager& gm) {
   return gm.GodHephaestusNumberofBuild > 0 || parseAction(gm.lastAction()).builds();
 }
 
+bool otherMayBuild(const GameManager& gm) {
+  const Square here = gm.activeWorker()->square();
+  return gm.legal().first(
+      [&](const Action& a) { return a.is(ActionKind::Block) && a.builder.set() && a.builder != here; });
+}
+
 Words building(const GameManager& gm) {
   const LegalActions& legal = gm.legal();
   if (legal.awaiting(awaits::kBuildOrMoveAnother))
     return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
   const bool blocks = !buildsDomesOnly(gm) && (legal.any(ActionKind::Block) || gm.GodHephaestusNumberofBuild > 0);
   const bool domes = legal.any(ActionKind::Dome), again = hasBuilt(gm);
+  if (bothBuild(gm) && !again) return {"BUILD WITH BOTH WORKERS", "COSTRUISCI CON ENTRAMBI I LAVORATORI"};
   const God god = gm.active().GodName;
   const bool before =
       gm.GodPrometheusBuildBeforeMove || gm.HeroAchillesBuildBeforeMoveNow[std::size_t(gm.activeplayer)];
@@ -152,6 +161,7 @@ Words building(const GameManager& gm) {
                 : !blocks ? Words{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
                           : Words{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
   if (before) words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
+  if (!before && otherMayBuild(gm)) words += {", WITH EITHER WORKER", ", CON CHI VUOI"};
   return words;
 }
 

@@ -30,7 +30,7 @@ class MoveFlow : public Room {
   // Opens the step that the engine asks for after a move, or ends the turn.
   void goOn(int pawnid);
   bool isOpenPath(const PawnManager&) const;  // it has made steps of which the engine hasn't heard
-  bool otherMayFollow() const;                // Hermes: when the selected one ends its move
+  bool otherFollows() const;                  // Hermes: when the selected one ends its move
 
  private:
   struct Stepped {

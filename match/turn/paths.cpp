@@ -51,19 +51,17 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
     gm.recordHumanStep("Move", way);
 }
 
-bool MoveFlow::otherMayFollow() const {
-  const PawnManager* other = gm.activepawn == -1 ? nullptr : gm.otherWorker(gm.activeplayer, gm.activepawn);
-  return other && gm.active().GodName == God::Hermes &&
-         gm.legal().first([&](const Action& a) { return a.moves() && a.from == other->square(); });
+bool MoveFlow::otherFollows() const {
+  return gm.active().GodName == God::Hermes && gm.activepawn != -1 && gm.otherWorker(gm.activeplayer, gm.activepawn);
 }
 
-// It says what comes of it: Hermes may stay where he is, or his other worker goes on.
+// It says what comes of it. Hermes's workers go in turn until one of them stays; then he builds.
 void MoveFlow::offerEndMove(bool offered) {
-  constexpr Caption kStay{"SKIP\nMOVE", "NON\nMUOVERE"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
+  constexpr Caption kBuild{"BUILD\nNOW", "COSTRUISCI\nORA"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
   const bool stays = gm.active().GodName == God::Hermes && gm.GodHermesMovePath.empty();
-  gm.panel().setCaption(PowerButton::EndMove, stays              ? kStay
-                                              : otherMayFollow() ? kOther
-                                                                 : rowOf(PowerButton::EndMove).caption);
+  gm.panel().setCaption(PowerButton::EndMove, stays            ? kBuild
+                                              : otherFollows() ? kOther
+                                                               : rowOf(PowerButton::EndMove).caption);
   gm.showButton(PowerButton::EndMove, offered);
 }
 

@@ -32,8 +32,12 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
       {God::Terpsichore, {"b3->a3"}, none, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
       {God::Scylla, {}, b3, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
       {God::Ares, {"b3->b4", "Tile-c3"}, none, "REMOVE A BLOCK, OR SKIP", "RIMUOVI UN BLOCCO, O RINUNCIA"},
-      {God::Hermes, {}, b3, "MOVE, OR SKIP THE MOVE", "MUOVI, O RINUNCIA A MUOVERE"},
-      {God::Aeolus, {"b3->a3", "Tile-a4"}, none, "TAP WHERE THE WIND BLOWS TO", "TOCCA DOVE SOFFIA IL VENTO"},
+      {God::Hermes, {}, b3, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
+      {God::Aeolus,
+       {"b3->a3", "Tile-a4"},
+       none,
+       "TAP WHERE THE WIND BLOWS TO, OR SKIP",
+       "TOCCA VERSO DOVE SOFFIA IL VENTO, O RINUNCIA"},
   };
   for (const Case& c : cases) {
     MatchTable match({c.god});
@@ -68,7 +72,7 @@ TEST(Ribbon, TheFirstBuildOfATurnIsNoSecondOne) {
   ASSERT_TRUE(match.press(rowOf(PowerButton::AllBuild).name));
   match.tap({-2, 0});
   match.frames(10);
-  EXPECT_EQ(RibbonWords(*match.gm), "BUILD A BLOCK");
+  EXPECT_EQ(RibbonWords(*match.gm), "BUILD WITH BOTH WORKERS");
 }
 
 }  // namespace
