@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <vector>
 
+#include "runtime/enumerators.h"
+
 namespace {
 
 // What can't be derived from the name in the god list. The campaign and the sound bank have their own spellings.
@@ -81,6 +83,7 @@ constexpr std::array<Row, kGods> kRows{{
     {"Zeus", "06_F_Zeus", "Creation/Zeus"},
     {"Random"},
 }};
+static_assert(kGods == runtime::countOf<God>() && kRows.back().list == "Random", "a god has no row");
 
 std::string replaced(std::string_view text, std::string_view what, std::string_view by) {
   std::string result(text);

@@ -15,6 +15,8 @@
 #include <string>
 #include <string_view>
 
+#include "runtime/enumerators.h"
+
 namespace setting {
 
 // --- How a setting is kept
@@ -89,7 +91,9 @@ template <class Enum>
 class Choice : public ChoiceEntry {
  public:
   constexpr Choice(Key key, std::initializer_list<std::string_view> texts, Enum otherwise = Enum())
-      : ChoiceEntry(key, texts, std::size_t(otherwise)) {}
+      : ChoiceEntry(key, texts, std::size_t(otherwise)) {
+    if (texts.size() != runtime::countOf<Enum>()) throw std::logic_error("A choice has no text");  // doesn't compile
+  }
   Enum operator()() const { return Enum(index()); }
   void operator=(Enum value) const { store(std::size_t(value)); }
 };

@@ -11,15 +11,22 @@ constexpr bool isOneOf = (std::is_same_v<C, Kinds> || ...);
 template <class C>
 constexpr Way way() {
   using namespace command;
-  if (isOneOf<C, SetRolesPrivateRoom, RollingDie, Player1Finished, AssignGodToGame, StartGameKelvarion, UpdatePlayerId,
+  constexpr bool aside =
+      isOneOf<C, SetRolesPrivateRoom, RollingDie, Player1Finished, AssignGodToGame, StartGameKelvarion, UpdatePlayerId,
               AlignNameandColorsELO, AssignGod, UpdateGodName, TakeGod, InitializeChaosDeck, ShuffleChaosDeck,
               ChangeChaosCard, CreateGrid, StartGame, GodMoeraeSetDone, GodTartarusSetDone, UpdateTurn, UpdateTimerLeft,
-              StopServer, PlaySound>)
-    return Way::Aside;
-  if (isOneOf<C, EliminateAll, NextChaosCard, InitializeTycheDeck, NewTycheDeck, ShuffleTycheDeck, ChangePlayer,
-              PlacePawnDone, ChangeToggle>)
-    return Way::WithStep;
-  return Way::Step;
+              StopServer, PlaySound>;
+  constexpr bool withStep = isOneOf<C, EliminateAll, NextChaosCard, InitializeTycheDeck, NewTycheDeck, ShuffleTycheDeck,
+                                    ChangePlayer, PlacePawnDone, ChangeToggle>;
+  constexpr bool step =
+      isOneOf<C, FirstSirenToken, Spawn, ChangePlayerandDestroyGrid, CallAi, UndoPressed, ResetGame, Resign, Move,
+              Build, PlaceNewPawn, LurePawn, RemoveBlock, Swap, Whirpool, Destroy, Eliminate, Wind, Collision, Corner,
+              Adonis, Ferry, Talus, HeroOdysseusSelectCorneredPlayer, SkipMove, SkipBuild, SkipPlacePawn, SkipDestroy,
+              SkipLure, SkipSwap, SkipWhirpool, SkipImpersonate, AeolusPass, AeolusLull, MedusaDoneEliminatingPawn,
+              PlacePawn, BuildDome, BuildBeforeMove, BothMove, BothBuild, AtalantaMoveFast, GodHermesUsePower,
+              ManageImpersonate, StopAllFlames, ClearIndicators, ManageSliders, ChangeTerpsichorePawn, Scylla, Proteus>;
+  static_assert(aside + withStep + step == 1, "say how this command travels");
+  return aside ? Way::Aside : withStep ? Way::WithStep : Way::Step;
 }
 
 }  // namespace

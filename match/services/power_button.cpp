@@ -2,6 +2,7 @@
 
 #include "match/game_manager.h"
 #include "match/turn/power_buttons.h"
+#include "runtime/enumerators.h"
 #include "runtime/words.h"
 
 namespace {
@@ -70,7 +71,7 @@ constexpr bool inOrder() {
     if (kRows[i].button != PowerButton(i)) return false;
   return true;
 }
-static_assert(inOrder() && std::size(kRows) == std::size_t(PowerButton::Resign) + 1);
+static_assert(inOrder() && std::size(kRows) == runtime::countOf<PowerButton>(), "a button has no row");
 
 }  // namespace
 

@@ -1,19 +1,16 @@
 #include "match/services/screens.h"
 
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "match/services/account.h"
+#include "runtime/enumerators.h"
 
 using setting::PickMode;
 
 namespace {
 
-constexpr std::array<std::string_view, 13> kNames = {
-    "MainMenu",         "ModeSelect",      "CharacterSelect", "Odyssey",       "MultiplayerWaitingRoom",
-    "MultiplayerLobby", "CompanionVersus", "CompanionLog",    "SelectPlayers", "Credits",
-    "MenuMultiplayer",  "Kelvarion",       "MenuMultiplayer2"};
+constexpr auto kNames = runtime::enumeratorNames<Screen>();
 
 bool comesFrom(Screen screen) { return runtime::App::current().sceneName() == nameOf(screen); }
 
