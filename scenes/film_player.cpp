@@ -60,7 +60,7 @@ FilmScreen filmPlayer(App& app) {
                                                         .pauseSign = *pause.object().child("Icon")->get<Picture>(),
                                                         .title = title,
                                                         .words = words,
-                                                        .speed = speed.object().getInChildren<Text>(),
+                                                        .speed = *speed.object().getInChildren<Text>(),
                                                         .addMatch = addFilmScenery});
   pause.pressed.add(&player, [&player] { player.pause(); });
   speed.pressed.add(&player, [&player] { player.changeSpeed(); });

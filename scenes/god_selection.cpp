@@ -69,8 +69,8 @@ Object& addComputerButton(Object& side, std::string name, int player, float y) {
   auto& level = made.add<CharacterSelectAIButton>(
       CharacterSelectAIButton::Parts{.player = player,
                                      .text = label,
-                                     .arrowNext = next.object().child(std::size_t(0))->get<Picture>(),
-                                     .arrowPrev = previous.object().child(std::size_t(0))->get<Picture>()});
+                                     .arrowNext = *next.object().child(std::size_t(0))->get<Picture>(),
+                                     .arrowPrev = *previous.object().child(std::size_t(0))->get<Picture>()});
   previous.pressed.add(&level, [&level] { level.ButtonPressed(-1); });
   next.pressed.add(&level, [&level] { level.ButtonPressed(1); });
   return made;
@@ -88,9 +88,27 @@ Object& addSetBoxes(Object& side, int player, float y) {
   return made;
 }
 
-GodPanel::Parts addInfo(Object& side, int player) {
-  GodPanel::Parts parts;
-  parts.player = player;
+struct Portrait {
+  Picture &front, &back;
+  Button& tutorial;
+};
+
+Portrait addPortrait(Object& side, int player) {
+  const std::string panel = player == 0 ? "Panel2" : "Panel4";
+  between(side, "Edge", 0, 0, 640).object().add<Picture>().show("godselect.column");
+  const auto picture = [&](const char* name) -> Picture& {
+    Object& portrait = between(side, panel + name, 0, 0, 634).object();
+    Picture& shown = kept(portrait.add<Picture>());
+    portrait.add<CanvasGroup>();
+    return shown;
+  };
+  Picture &back = picture("_BackBG"), &front = picture("_Back");
+  Button& tutorial = button(side, panel + "_BtnTutorial", {kBottom, {0, 62}, {400, 90}}, "VIDEO TUTORIAL");
+  tutorial.object().add<CanvasGroup>();
+  return {front, back, tutorial};
+}
+
+GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
   const std::string n = player == 0 ? "1" : "5";
   const float foot = player == 0 ? 20.f : 122.f;  // the second player's START stands below
   between(side, "Card", 110, foot, 610).object().add<Picture>().show(player == 0 ? "panel.player1" : "panel.player2");
@@ -99,7 +117,6 @@ GodPanel::Parts addInfo(Object& side, int player) {
   Text& name =
       text(shadow.object(), "PANEL" + n + "_NAME", {kCentre, {0, 3}, {560, 66}}, "", 54, color::kInk, Font::kTitle);
   for (Text* line : {&shadow, &name}) line->automaticSize = true, line->smallest = 30, line->largest = 54;
-  parts.name = name;
   picture(side, "Line", {kTop, {0, -196}, {520, 3}}, "", color::kGold).takesTaps = false;
 
   ScrollView& view = scrollView(side, "Description", 206, foot + 232, 560);
@@ -109,34 +126,29 @@ GodPanel::Parts addInfo(Object& side, int player) {
   words.align = Align::kLeft;
   words.vertical = 1;
   view.content = words.object().get<Box>();
-  parts.description = words;
 
   const float row = foot + 168;
   Object& power = widget(side, "Panel" + n + "_HeroPower", {kBottom, {-180, row}, {120, 120}}).object();
-  parts.power = kept(picture(power, "Power", {kCentre, {0, 0}, {120, 120}}, ""));
+  Picture& emblem = kept(picture(power, "Power", {kCentre, {0, 0}, {120, 120}}, ""));
   const auto trophy = [&](const char* trophyName, float x, const char* sprite) -> Button& {
     Picture& cup = picture(side, trophyName, {kBottom, {x, row}, {116, 116}}, sprite);
     cup.keepPixels = true;
     return cup.object().add<Button>();
   };
-  parts.trophyGold = trophy("TrophyGold", 0, "GoldInctive");
-  parts.trophySilver = trophy("TrophySilver", 180, "SilverInactive");
-  parts.sets = addSetBoxes(side, player, row + 12);
-  parts.computer = addComputerButton(side, "Panel" + n + "_BtnHuman", player, foot + 56);
-  return parts;
-}
-
-void addPortrait(Object& side, GodPanel::Parts& parts) {
-  const std::string panel = parts.player == 0 ? "Panel2" : "Panel4";
-  between(side, "Edge", 0, 0, 640).object().add<Picture>().show("godselect.column");
-  for (const char* name : {"_BackBG", "_Back"}) {
-    Object& portrait = between(side, panel + name, 0, 0, 634).object();
-    Picture& shown = kept(portrait.add<Picture>());
-    portrait.add<CanvasGroup>();
-    (name == std::string("_Back") ? parts.portrait : parts.portraitBack) = shown;
-  }
-  parts.tutorial = button(side, panel + "_BtnTutorial", {kBottom, {0, 62}, {400, 90}}, "VIDEO TUTORIAL");
-  parts.tutorial->object().add<CanvasGroup>();
+  Button& gold = trophy("TrophyGold", 0, "GoldInctive");
+  Button& silver = trophy("TrophySilver", 180, "SilverInactive");
+  Object& sets = addSetBoxes(side, player, row + 12);
+  return {.player = player,
+          .name = name,
+          .description = words,
+          .portrait = portrait.front,
+          .portraitBack = portrait.back,
+          .power = emblem,
+          .trophyGold = gold,
+          .trophySilver = silver,
+          .tutorial = portrait.tutorial,
+          .computer = addComputerButton(side, "Panel" + n + "_BtnHuman", player, foot + 56),
+          .sets = sets};
 }
 
 // --- The rules
@@ -277,9 +289,8 @@ void build(App& app, bool lobby) {
 
   std::array<Object*, 5> columns{};
   for (int i = 0; i < 5; ++i) columns[std::size_t(i)] = &column(strip, i + 1);
-  std::array<GodPanel::Parts, 2> sides{addInfo(*columns[0], 0), addInfo(*columns[4], 1)};
-  addPortrait(*columns[1], sides[0]);
-  addPortrait(*columns[3], sides[1]);
+  const std::array<GodPanel::Parts, 2> sides{addInfo(*columns[0], addPortrait(*columns[1], 0), 0),
+                                             addInfo(*columns[4], addPortrait(*columns[3], 1), 1)};
 
   auto& menu = *camera.get<MenuScript>();
   Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-160, -56}, {290, 90}}, "< BACK");

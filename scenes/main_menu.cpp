@@ -146,15 +146,13 @@ CanvasGroup& backing(Object& parent, const char* heading) {
 CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   Picture& cover = picture(screen, "CompanionBackground", kWhole, "veil");
   cover.object().get<Box>()->stretch();
-  CompanionMainMenu::Parts parts;
-  parts.m_bgCanvas = faded(cover.object());
-  parts.m_btnPlay = play;
+  CanvasGroup& veil = faded(cover.object());
 
   Object& panel = widget(screen, "CompanionMainMenu", {kCentre, {0, 0}, {1920, 1080}}).object();
   panel.get<Box>()->stretch();
   panel.get<Box>()->setAnchored({0, 1080});
   panel.add<CanvasGroup>().takesTaps = false;
-  parts.m_bgBACKING = backing(panel, "COMPANION");
+  CanvasGroup& plate = backing(panel, "COMPANION");
   const bool shop = !serviceSettings(screen.app()).text("page.shop").empty();
   float y = shop ? 205 : 150;
   auto next = [&](const char* name, const char* caption) -> Button& {
@@ -162,18 +160,24 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
     y -= shop ? 140 : 165;
     return made;
   };
-  parts.m_btnTutorials = next("Tutorials", "TUTORIALS");
-  parts.m_btnSelectGods = next("SelectGods", "SELECT GODS");
-  parts.m_btnLogMatch = next("LogMatch", "LOG MATCH");
-  parts.m_btnBuyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
-  parts.m_btnBuyBoardgame->object().setActive(shop);
-  parts.m_btnBack = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
-  parts.companionHelper = sidePanel(panel, "CompanionHelper",
-                                    {{"TUTORIALS", "Each god's power in a short film."},
-                                     {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
-                                     {"LOG MATCH", "Keep a record of your matches at the table."}});
-  parts.m_helpButtonCanvas = helpButton(panel, *parts.companionHelper);
-  return panel.add<CompanionMainMenu>(std::move(parts));
+  Button &tutorials = next("Tutorials", "TUTORIALS"), &selectGods = next("SelectGods", "SELECT GODS"),
+         &logMatch = next("LogMatch", "LOG MATCH"), &buyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
+  buyBoardgame.object().setActive(shop);
+  Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  MainMenuCompanionHelper& helper = sidePanel(panel, "CompanionHelper",
+                                              {{"TUTORIALS", "Each god's power in a short film."},
+                                               {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
+                                               {"LOG MATCH", "Keep a record of your matches at the table."}});
+  return panel.add<CompanionMainMenu>(CompanionMainMenu::Parts{.m_bgCanvas = veil,
+                                                               .m_bgBACKING = plate,
+                                                               .m_helpButtonCanvas = helpButton(panel, helper),
+                                                               .m_btnTutorials = tutorials,
+                                                               .m_btnSelectGods = selectGods,
+                                                               .m_btnLogMatch = logMatch,
+                                                               .m_btnBack = back,
+                                                               .m_btnBuyBoardgame = buyBoardgame,
+                                                               .m_btnPlay = play,
+                                                               .companionHelper = helper});
 }
 
 void addSelectionMenu(Object& screen) {
@@ -182,14 +186,12 @@ void addSelectionMenu(Object& screen) {
   panel.add<CanvasGroup>().takesTaps = false;
   Picture& cover = picture(panel, "Background", kWhole, "veil");
   cover.object().get<Box>()->stretch();
-  CompanionSelectionMainMenu::Parts parts;
-  parts.m_bgCanvas = faded(cover.object());
-  parts.m_bgBACKING = backing(cover.object(), "SELECT GODS");
+  CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), "SELECT GODS");
   // Chosen so that nothing looks out from above on a high screen while the panel is away.
-  parts.m_btnRandom = button(panel, "Btn_Random", {kCentre, {-330, -75}, {560, 100}}, "RANDOM");
-  parts.m_btnDraft = button(panel, "Btn_Draft", {kCentre, {-330, -187}, {560, 100}}, "DRAFT");
-  parts.m_btnChoose = button(panel, "Btn_Choose", {kCentre, {-330, -299}, {560, 100}}, "CHOOSE");
-  parts.m_btnBack = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -75}, {560, 100}}, "RANDOM");
+  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -187}, {560, 100}}, "DRAFT");
+  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -299}, {560, 100}}, "CHOOSE");
+  Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
   constexpr std::pair<const char*, const char*> kSets[] = {{"Check_Base", "BASE GAME"},
                                                            {"Check_Veltharn", "VELTHARN"},
                                                            {"Check_Promo", "PROMO"},
@@ -198,12 +200,20 @@ void addSelectionMenu(Object& screen) {
   std::vector<Toggle*> toggles;
   for (const auto& [name, caption] : kSets)
     toggles.push_back(&toggle(panel, name, {kCentre, {-330, 278 - 66 * float(toggles.size())}, {520, 60}}, caption));
-  parts.m_explanatoryText = sidePanel(panel, "SelectionHelper",
-                                      {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
-                                       {"DRAFT", "Twelve gods lie open; you take turns."},
-                                       {"CHOOSE", "Any two gods you like."}});
-  parts.m_helpButtonCanvas = helpButton(panel, *parts.m_explanatoryText);
-  auto& menu = panel.add<CompanionSelectionMainMenu>(std::move(parts));
+  MainMenuCompanionHelper& helper =
+      sidePanel(panel, "SelectionHelper",
+                {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
+                 {"DRAFT", "Twelve gods lie open; you take turns."},
+                 {"CHOOSE", "Any two gods you like."}});
+  auto& menu = panel.add<CompanionSelectionMainMenu>(
+      CompanionSelectionMainMenu::Parts{.m_bgCanvas = veil,
+                                        .m_bgBACKING = plate,
+                                        .m_helpButtonCanvas = helpButton(panel, helper),
+                                        .m_btnRandom = random,
+                                        .m_btnDraft = draft,
+                                        .m_btnChoose = choose,
+                                        .m_btnBack = back,
+                                        .m_explanatoryText = helper});
   for (Toggle* t : toggles) t->changed.add(&menu, [&menu](bool) { menu.UpdateButtonStatus(); });
 }
 
@@ -230,15 +240,12 @@ void addSettings(Object& screen, MenuScript& menu, Button& enable) {
   picture(root, "Dim", kWhole, "dim").object().get<Box>()->stretch();
   Object& card = picture(root, "Card", {kCentre, {0, 0}, {900, 720}}, "panel.gold").object();
   text(card, "Heading", {kTop, {0, -80}, {800, 80}}, "SETTINGS", 56, color::kInk, Font::kTitle);
-  VolumeSliders::Parts volumes;
-  for (const bool music : {false, true}) {
-    const float y = music ? -310 : -200;
-    const char* icon = music ? "icon.music" : "icon.speaker";
+  const auto volume = [&](const char* name, const char* icon, float y) -> Slider& {
     picture(card, icon, {kTop, {-320, y}, {64, 64}}, icon, color::kSoftInk).takesTaps = false;
-    (music ? volumes.sliderMX : volumes.sliderSFX) =
-        slider(card, music ? "sliderMX" : "sliderSFX", {kTop, {50, y}, {580, 90}});
-  }
-  card.add<VolumeSliders>(volumes);
+    return slider(card, name, {kTop, {50, y}, {580, 90}});
+  };
+  Slider &sounds = volume("sliderSFX", "icon.speaker", -200), &music = volume("sliderMX", "icon.music", -310);
+  card.add<VolumeSliders>(VolumeSliders::Parts{.sliderSFX = sounds, .sliderMX = music});
   button(card, "English", {kTop, {-200, -430}, {370, 100}}, "ENGLISH").object().add<LanguageButton>("English");
   button(card, "Italiano", {kTop, {200, -430}, {370, 100}}, "ITALIANO").object().add<LanguageButton>("Italian");
   const bool feedback = !serviceSettings(screen.app()).text("page.feedback").empty();

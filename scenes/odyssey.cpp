@@ -77,7 +77,6 @@ void addHelp(App& app, Button& help, OdysseyMenu& menu) {
   const FilmScreen films = filmPlayer(app);
   app.create("CampaignHelp")
       .add<HelpTutorialScreen>(HelpTutorialScreen::Parts{.m_tutorialButton = help,
-                                                         .m_altTutorialButton = {},
                                                          .m_backButton = films.close,
                                                          .m_CanvasToHide = *app.find("Canvas")->get<CanvasGroup>(),
                                                          .player = films.player,

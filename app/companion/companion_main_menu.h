@@ -25,10 +25,10 @@ class CompanionMainMenu : public runtime::Component {
   static inline const runtime::PerApp<bool> CompanionOn{false};
 
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> m_bgCanvas, m_bgBACKING, m_helpButtonCanvas;
-    runtime::Ref<runtime::Button> m_btnTutorials, m_btnSelectGods, m_btnLogMatch, m_btnBack, m_btnBuyBoardgame,
+    runtime::Given<runtime::CanvasGroup> m_bgCanvas, m_bgBACKING, m_helpButtonCanvas;
+    runtime::Given<runtime::Button> m_btnTutorials, m_btnSelectGods, m_btnLogMatch, m_btnBack, m_btnBuyBoardgame,
         m_btnPlay;
-    runtime::Ref<MainMenuCompanionHelper> companionHelper;
+    runtime::Given<MainMenuCompanionHelper> companionHelper;
   };
   explicit CompanionMainMenu(Parts parts) : p(std::move(parts)) {}
 
@@ -56,9 +56,9 @@ class CompanionMainMenu : public runtime::Component {
 class CompanionSelectionMainMenu : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> m_bgCanvas, m_bgBACKING, m_helpButtonCanvas;
-    runtime::Ref<runtime::Button> m_btnRandom, m_btnDraft, m_btnChoose, m_btnBack;
-    runtime::Ref<MainMenuCompanionHelper> m_explanatoryText;
+    runtime::Given<runtime::CanvasGroup> m_bgCanvas, m_bgBACKING, m_helpButtonCanvas;
+    runtime::Given<runtime::Button> m_btnRandom, m_btnDraft, m_btnChoose, m_btnBack;
+    runtime::Given<MainMenuCompanionHelper> m_explanatoryText;
   };
   explicit CompanionSelectionMainMenu(Parts parts) : p(std::move(parts)) {}
 

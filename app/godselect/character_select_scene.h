@@ -17,15 +17,15 @@
 class CharacterSelectScene : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Object> panels;  // the strip
+    runtime::Given<runtime::Object> panels;  // the strip
     std::array<runtime::Ref<GodPanel>, 2> players;
-    runtime::Ref<GodGrid> grid;
-    runtime::Ref<runtime::TextField> search;
-    runtime::Ref<runtime::Button> clearSearch, next, start, back;
-    runtime::Ref<runtime::Text> comparison;  // of the two gods
-    runtime::Ref<runtime::CanvasGroup> whiteoutOverlay;
-    runtime::Ref<CharacterSelectVersusPanels> versusPanels;
-    runtime::Ref<FilmPlayer> films;
+    runtime::Given<GodGrid> grid;
+    runtime::Given<runtime::TextField> search;
+    runtime::Given<runtime::Button> clearSearch, next, start, back;
+    runtime::Given<runtime::Text> comparison;  // of the two gods
+    runtime::Given<runtime::CanvasGroup> whiteoutOverlay;
+    runtime::Given<CharacterSelectVersusPanels> versusPanels;
+    runtime::Given<FilmPlayer> films;
   };
   explicit CharacterSelectScene(Parts parts) : parts_(std::move(parts)) {}
 

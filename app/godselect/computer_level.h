@@ -7,8 +7,8 @@ class CharacterSelectAIButton : public runtime::Component {
  public:
   struct Parts {
     int player = 0;
-    runtime::Ref<runtime::Text> text;
-    runtime::Ref<runtime::Picture> arrowNext, arrowPrev;  // their colour tells the level, too
+    runtime::Given<runtime::Text> text;
+    runtime::Given<runtime::Picture> arrowNext, arrowPrev;  // their colour tells the level, too
   };
   explicit CharacterSelectAIButton(Parts parts) : parts_(std::move(parts)) {}
 

@@ -10,9 +10,9 @@
 class CharacterSelectFeaturedGod : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Picture> image, frame;
-    runtime::Ref<runtime::Text> heroText, heroTimeLeft, name;
-    runtime::Ref<runtime::Button> keepBtn;
+    runtime::Given<runtime::Picture> image, frame;
+    runtime::Given<runtime::Text> heroText, heroTimeLeft, name;
+    runtime::Given<runtime::Button> keepBtn;
   };
   explicit CharacterSelectFeaturedGod(Parts parts) : parts_(std::move(parts)) {}
 

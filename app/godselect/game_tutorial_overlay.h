@@ -7,8 +7,8 @@
 class GameTutorialOverlay : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> m_bgCanvas;  // dims the screen
-    runtime::Ref<runtime::Object> m_backing;        // the card
+    runtime::Given<runtime::CanvasGroup> m_bgCanvas;  // dims the screen
+    runtime::Given<runtime::Object> m_backing;        // the card
   };
   explicit GameTutorialOverlay(Parts parts) : parts_(std::move(parts)) {}
 

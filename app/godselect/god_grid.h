@@ -13,9 +13,9 @@
 class CharacterSelectButton : public runtime::Control {
  public:
   struct Parts {
-    runtime::Ref<runtime::Picture> portrait, frame;
-    runtime::Ref<runtime::Text> name;
-    runtime::Ref<runtime::CanvasGroup> hero;  // his mark
+    runtime::Given<runtime::Picture> portrait, frame;
+    runtime::Given<runtime::Text> name;
+    runtime::Given<runtime::CanvasGroup> hero;  // his mark
   };
   explicit CharacterSelectButton(Parts parts) : parts_(std::move(parts)) {}
 

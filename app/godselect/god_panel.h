@@ -15,12 +15,12 @@ class GodPanel : public runtime::Component {
  public:
   struct Parts {
     int player = 0;
-    runtime::Ref<runtime::Text> name = {};    // its parent repeats it as its shadow
-    runtime::Ref<runtime::Text> description;  // content of the scroll view above it
-    runtime::Ref<runtime::Picture> portrait, portraitBack, power;
-    runtime::Ref<runtime::Button> trophyGold, trophySilver, tutorial;
-    runtime::Ref<runtime::Object> computer;  // the button for who plays
-    runtime::Ref<runtime::Object> sets;      // the check boxes, shown with the random tile
+    runtime::Ref<runtime::Text> name = {};      // its parent repeats it as its shadow
+    runtime::Given<runtime::Text> description;  // content of the scroll view above it
+    runtime::Given<runtime::Picture> portrait, portraitBack, power;
+    runtime::Given<runtime::Button> trophyGold, trophySilver, tutorial;
+    runtime::Given<runtime::Object> computer;  // the button for who plays
+    runtime::Given<runtime::Object> sets;      // the check boxes, shown with the random tile
   };
   explicit GodPanel(Parts parts) : parts_(std::move(parts)) {}
 

@@ -7,11 +7,11 @@
 class LockedGodNotice : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Object> panel;
-    runtime::Ref<runtime::CanvasGroup> backing;
-    runtime::Ref<runtime::Text> title, text;  // the text's first child repeats it
-    runtime::Ref<runtime::Picture> portrait;
-    runtime::Ref<runtime::Button> close, toCampaign;
+    runtime::Given<runtime::Object> panel;
+    runtime::Given<runtime::CanvasGroup> backing;
+    runtime::Given<runtime::Text> title, text;  // the text's first child repeats it
+    runtime::Given<runtime::Picture> portrait;
+    runtime::Given<runtime::Button> close, toCampaign;
   };
   explicit LockedGodNotice(Parts parts) : parts_(std::move(parts)) {}
 

@@ -9,8 +9,8 @@
 class GlorySystem : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Picture> fill;
-    runtime::Ref<runtime::Text> points, timer;
+    runtime::Given<runtime::Picture> fill;
+    runtime::Given<runtime::Text> points, timer;
   };
   explicit GlorySystem(Parts parts) : p(std::move(parts)) {}
   void begin() override;

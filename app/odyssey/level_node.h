@@ -13,10 +13,10 @@ class OdysseyLevelNode : public runtime::Component {
  public:
   struct Parts {
     const CampaignNode* node = nullptr;
-    runtime::Ref<runtime::CanvasGroup> lock;    // over a closed island
-    runtime::Ref<runtime::CanvasGroup> podium;  // the god, on an open one
-    runtime::Ref<runtime::CanvasGroup> trophy;  // on the podium
-    runtime::Ref<runtime::Picture> backing;     // gold when all of the god's trophies are won
+    runtime::Given<runtime::CanvasGroup> lock;    // over a closed island
+    runtime::Given<runtime::CanvasGroup> podium;  // the god, on an open one
+    runtime::Given<runtime::CanvasGroup> trophy;  // on the podium
+    runtime::Given<runtime::Picture> backing;     // gold when all of the god's trophies are won
     const runtime::Sprite* goldenBacking = nullptr;
   };
   explicit OdysseyLevelNode(Parts parts) : p(std::move(parts)) {}

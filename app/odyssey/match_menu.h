@@ -21,9 +21,9 @@ class OdysseyMatchMenu : public runtime::Component {
     runtime::Ref<runtime::Picture> reward;
   };
   struct Parts {
-    runtime::Ref<runtime::Object> panel;  // shrinks where the window is low
-    runtime::Ref<runtime::Picture> portrait;
-    runtime::Ref<runtime::Text> banner;
+    runtime::Given<runtime::Object> panel;  // shrinks where the window is low
+    runtime::Given<runtime::Picture> portrait;
+    runtime::Given<runtime::Text> banner;
     std::vector<Match> matches;
   };
   explicit OdysseyMatchMenu(Parts parts) : p(std::move(parts)) {}

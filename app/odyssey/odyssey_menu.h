@@ -17,13 +17,13 @@ class OdysseyMatchMenu;
 class OdysseyMenu : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Object> map;  // all that the zoom enlarges
-    runtime::Ref<runtime::ScrollView> scroll;
-    runtime::Ref<runtime::Box> content;
-    runtime::Ref<runtime::CanvasGroup> zoomCover, whiteCover;
-    runtime::Ref<runtime::CanvasGroup> glory, help;         // buttons that make room for the zoom
-    runtime::Ref<runtime::CanvasGroup> upwards, downwards;  // seen while the map goes on there
-    runtime::Ref<CharacterSelectVersusPanels> versusPanels;
+    runtime::Given<runtime::Object> map;  // all that the zoom enlarges
+    runtime::Given<runtime::ScrollView> scroll;
+    runtime::Given<runtime::Box> content;
+    runtime::Given<runtime::CanvasGroup> zoomCover, whiteCover;
+    runtime::Given<runtime::CanvasGroup> glory, help;         // buttons that make room for the zoom
+    runtime::Given<runtime::CanvasGroup> upwards, downwards;  // seen while the map goes on there
+    runtime::Given<CharacterSelectVersusPanels> versusPanels;
   };
   explicit OdysseyMenu(Parts parts) : p(std::move(parts)) {}
   const Parts& parts() const { return p; }

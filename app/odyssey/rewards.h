@@ -53,11 +53,11 @@ class GodUnlockedParticle : public runtime::Component {
 class GodUnlockPopup : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> backing;
-    runtime::Ref<runtime::Object> container;
-    runtime::Ref<runtime::Text> title, titleShadow, name;
-    runtime::Ref<runtime::Picture> portrait;
-    runtime::Ref<runtime::CanvasGroup> close;
+    runtime::Given<runtime::CanvasGroup> backing;
+    runtime::Given<runtime::Object> container;
+    runtime::Given<runtime::Text> title, titleShadow, name;
+    runtime::Given<runtime::Picture> portrait;
+    runtime::Given<runtime::CanvasGroup> close;
     std::vector<runtime::Ref<GodUnlockedParticles>> particles;
   };
   explicit GodUnlockPopup(Parts parts) : p(std::move(parts)) {}

@@ -25,7 +25,7 @@ class MultiplayerLobby : public runtime::Component, public Lobby {
     std::array<God, 2> gods;
     runtime::Given<runtime::Button> m_btnForfeit, m_btnStartMatch;
     runtime::Given<runtime::Object> panels;  // the god selection's strip
-    runtime::Ref<CharacterSelectVersusPanels> versusPanels;
+    runtime::Given<CharacterSelectVersusPanels> versusPanels;
   };
   explicit MultiplayerLobby(Parts parts) : p(std::move(parts)) {}
 

@@ -10,8 +10,8 @@ class MainMenuAchievementController : public SlidingCard {
   static inline const runtime::PerApp<bool> AchievementOn{false};
 
   struct Parts {
-    runtime::Ref<runtime::Button> btnEnable, btnResume, btnAchievements, btnLeaderboard;
-    runtime::Ref<runtime::Object> signedOut;  // says why there is nothing to open
+    runtime::Given<runtime::Button> btnEnable, btnResume, btnAchievements, btnLeaderboard;
+    runtime::Given<runtime::Object> signedOut;  // says why there is nothing to open
   };
   explicit MainMenuAchievementController(Parts parts) : p(std::move(parts)) {}
 

@@ -18,11 +18,11 @@
 class FilmPlayer : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::CanvasGroup> screen;
-    runtime::Ref<runtime::Picture> picture;
-    runtime::Ref<runtime::Picture> pauseSign;         // on the button that holds the film, and lets it go on
-    runtime::Ref<runtime::Text> title, words, speed;  // speed: on the button that changes it
-    std::function<void(runtime::App&)> addMatch;      // as Film wants it
+    runtime::Given<runtime::CanvasGroup> screen;
+    runtime::Given<runtime::Picture> picture;
+    runtime::Given<runtime::Picture> pauseSign;         // on the button that holds the film, and lets it go on
+    runtime::Given<runtime::Text> title, words, speed;  // speed: on the button that changes it
+    std::function<void(runtime::App&)> addMatch;        // as Film wants it
   };
   explicit FilmPlayer(Parts parts) : parts_(std::move(parts)) {}
 

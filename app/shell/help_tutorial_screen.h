@@ -9,10 +9,11 @@
 class HelpTutorialScreen : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Button> m_tutorialButton, m_altTutorialButton;  // the second one may be missing
-    runtime::Ref<runtime::Button> m_backButton;                           // on the film
-    runtime::Ref<runtime::CanvasGroup> m_CanvasToHide;                    // what the film covers
-    runtime::Ref<FilmPlayer> player;
+    runtime::Given<runtime::Button> m_tutorialButton;
+    runtime::Ref<runtime::Button> m_altTutorialButton = {};  // opens it, too
+    runtime::Given<runtime::Button> m_backButton;            // on the film
+    runtime::Given<runtime::CanvasGroup> m_CanvasToHide;     // what the film covers
+    runtime::Given<FilmPlayer> player;
     std::string url;
   };
   explicit HelpTutorialScreen(Parts parts) : p(std::move(parts)) {}

@@ -17,7 +17,7 @@ class IntroTransition : public runtime::Component {
 
   template <class T>
   using Ref = runtime::Ref<T>;
-  struct Parts {
+  struct Parts {  // three functions of the scene fill it: the pictures alone are fifteen
     Ref<runtime::Object> m_btnSinglePlayer, m_btnCompanion;
     Ref<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps while the title comes up
     Ref<runtime::Object> m_btnMusic, m_btnCredits, m_btnAchievements;

@@ -13,21 +13,21 @@ class OnlineMenu;
 class ModeSelect : public runtime::Component {
  public:
   struct Stone {
-    runtime::Ref<runtime::Button> button;
-    runtime::Ref<runtime::CanvasGroup> glow;  // around the chosen one
-    runtime::Vec3 position{};                 // at rest
+    runtime::Given<runtime::Button> button;
+    runtime::Given<runtime::CanvasGroup> glow;  // around the chosen one
+    runtime::Vec3 position{};                   // at rest
   };
   struct Parts {
-    Stone stone1, stone2, stone3;                                    // online, on this device, the campaign
-    runtime::Ref<runtime::Object> frontElements;                     // slides away with the stones and their captions
-    runtime::Ref<runtime::CanvasGroup> textImageCanvasGroups;        // the captions
-    runtime::Ref<runtime::CanvasGroup> cloudBackNew, cloudFrontNew;  // behind and before the stones
-    runtime::Ref<runtime::Picture> transformBG;                      // the sky
-    runtime::Ref<runtime::Toggle> TutorialMode;                      // the guided first game
-    runtime::Ref<runtime::CanvasGroup> btnBack, m_achievementButton;
-    runtime::Ref<runtime::CanvasGroup> blackoutOverlay, whiteoutOverlay;
-    runtime::Ref<runtime::Picture> raycastBlocker;  // takes all taps while a choice is under way
-    runtime::Ref<OnlineMenu> onlineMenu;
+    Stone stone1, stone2, stone3;                                      // online, on this device, the campaign
+    runtime::Given<runtime::Object> frontElements;                     // slides away with the stones and their captions
+    runtime::Given<runtime::CanvasGroup> textImageCanvasGroups;        // the captions
+    runtime::Given<runtime::CanvasGroup> cloudBackNew, cloudFrontNew;  // behind and before the stones
+    runtime::Given<runtime::Picture> transformBG;                      // the sky
+    runtime::Given<runtime::Toggle> TutorialMode;                      // the guided first game
+    runtime::Given<runtime::CanvasGroup> btnBack, m_achievementButton;
+    runtime::Given<runtime::CanvasGroup> blackoutOverlay, whiteoutOverlay;
+    runtime::Given<runtime::Picture> raycastBlocker;  // takes all taps while a choice is under way
+    runtime::Given<OnlineMenu> onlineMenu;
   };
   explicit ModeSelect(Parts parts) : p(std::move(parts)) {}
 

@@ -10,7 +10,7 @@ class MainMenuSettingsMenu : public SlidingCard {
   static inline const runtime::PerApp<bool> SettingsOn{false};
 
   struct Parts {
-    runtime::Ref<runtime::Button> btnEnable, btnResume;
+    runtime::Given<runtime::Button> btnEnable, btnResume;
   };
   explicit MainMenuSettingsMenu(Parts parts) : p(std::move(parts)) {}
 

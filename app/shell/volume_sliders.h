@@ -8,7 +8,7 @@
 class VolumeSliders : public runtime::Component {
  public:
   struct Parts {
-    runtime::Ref<runtime::Slider> sliderSFX, sliderMX;
+    runtime::Given<runtime::Slider> sliderSFX, sliderMX;
   };
   explicit VolumeSliders(Parts parts) : p(std::move(parts)) {}
   void onShown() override;
