@@ -103,7 +103,7 @@ class GameManager : public Match {
   // The same for one that he has just chosen at this device. With two, the other one hears of it by the command that
   // comes back, and both write the line when it is carried out. It goes first in its step.
   std::vector<Command> tell(std::string_view label, std::string_view action, bool showsPlaces = false);
-  // The computer's: "OrvuM-1.0 - Build=Tile-c3 (…)".
+  // The computer's: "OrvuD-1.0 - Build=Tile-c3 (…)".
   void recordComputerStep(std::string_view label, std::string_view action);
   std::string logLine(std::string_view who, std::string_view label, std::string_view action) const;
   std::string computerName() const { return "Orvu" + OrvuVersion; }

@@ -106,7 +106,7 @@ Sequence carryOut(GameManager& gm, command::EliminateAll c) {
 Sequence carryOut(GameManager& gm, command::Eliminate c) { return gm.sequences().eliminate(c.player, c.worker, c.at); }
 Sequence carryOut(GameManager& gm, command::Wind c) { return gm.sequences().wind(c.player, c.worker, c.by); }
 Sequence carryOut(GameManager& gm, command::Collision c) {
-  if (PawnManager* worker = gm.worker(c.player, c.worker)) worker->Status = Step::Collision;
+  if (PawnManager* worker = gm.worker(c.player, c.worker)) gm.offer(*worker, Step::Collision);
   gm.Hecatex = c.at.x, gm.Hecatez = c.at.z;
   if (!gm.Multiplayer) return {};  // his next tap shows it
   return gm.sequences().collision(c.player, c.worker);

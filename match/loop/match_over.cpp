@@ -44,9 +44,9 @@ bool Prompts::wasLostBefore() const {
   trial->undo();
   const auto isLost = [&](const ::api::MoveDescriptor& other) {
     trial->applyMove(other.move);
-    const auto next = trial->getAvailableMoves();
+    const bool lost = LegalActions(*trial).onlyResign();
     trial->undo();
-    return next.size() == 1 && next[0].move == "Resign";
+    return lost;
   };
   return std::ranges::all_of(trial->getAvailableMoves(), isLost);
 }

@@ -17,12 +17,6 @@ MatchTexts italian() {
   t.LocPopup10 =
       "Grazie per la tua segnalazione! Ti faremo sapere a breve... Non sei connesso a Google Play Games, quindi il tuo "
       "messaggio ci è arrivato come Anonimo.";
-  t.LocPopup11 =
-      "Grazie per la tua segnalazione! Ti faremo sapere a breve... Stai usando Windows, quindi il tuo messaggio ci è "
-      "arrivato come Anonimo.";
-  t.LocPopup12 =
-      "Grazie per la tua segnalazione! Ti faremo sapere a breve... Non sei connesso a Game Center, quindi il tuo "
-      "messaggio ci è arrivato come Anonimo.";
   t.LocPopup13 =
       "Stiamo avendo problemi ad inviare la segnalazione. Verifica di essere connesso a Internet e prova di nuovo !!";
   return t;

@@ -289,9 +289,11 @@ void Match::choose(PawnManager& worker) {
   worker.isPlaying = true;
 }
 
-void Match::done(PawnManager& worker) {
+void Match::chooseNewcomer() { activepawn = 0; }
+
+void Match::done(PawnManager& worker, Step after) {
   worker.isPlaying = false;
-  worker.Status = Step::Done;
+  worker.Status = after;
 }
 
 void Match::letGo() {

@@ -135,11 +135,12 @@ class Match : public runtime::Component,
   bool speaksFor(int playerid) const { return !Multiplayer || playerid == LocalPlayerId; }
 
   // --- Who is chosen: the worker of the active player whose step taps and buttons serve
-  void offer(PawnManager&, Step);   // he may be chosen for it
-  void choose(PawnManager&, Step);  // he is: his targets are shown
-  void choose(PawnManager&);        // by the computer, who needs no targets
-  void done(PawnManager&);          // nothing more for now
-  void letGo();                     // nobody is chosen
+  void offer(PawnManager&, Step);                    // he may be chosen for it
+  void choose(PawnManager&, Step);                   // he is: his targets are shown
+  void choose(PawnManager&);                         // by the computer, who needs no targets
+  void chooseNewcomer();                             // nobody is left: whoever comes is chosen already
+  void done(PawnManager&, Step after = Step::Done);  // nothing more for now; `after`: what has become of him
+  void letGo();                                      // nobody is chosen
 
   // --- The board
   std::optional<God> WhoIsThere(Square) const;  // the power of the player whose worker stands there
@@ -152,8 +153,7 @@ class Match : public runtime::Component,
   void CreateGrid(Square);
   void DestroyGrid();
 
-  // The board as the engine sees it, and where it differs from ours: empty when all is well. For tests and debug
-  // builds.
+  // The board as the engine sees it, and where it differs from ours: empty when all is well.
   struct Tower {
     int blocks = 0;
     bool dome = false;

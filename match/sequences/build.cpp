@@ -79,6 +79,5 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
     Sequence card = gm.effects().ShowCardDrawn(id);
     co_await std::move(card);
   }
-  const Square by = c.at - c.start;
-  gm.builds().FinishBuild(playerid, pawnid, c.start.x, c.start.z, by.x, by.z);
+  gm.builds().FinishBuild(playerid, pawnid, c.at);
 }

@@ -57,8 +57,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   if (step.end() == gm.GodTartatusLose)
     fallIntoAbyss(playerid);
   else
-    gm.moves().FinishMove(playerid, pawnid, step.initialfloor, step.finalfloor, step.targetfloor, step.targetfloor,
-                          step.start.x, step.start.z);
+    gm.moves().FinishMove({playerid, pawnid, step.start, step.initialfloor, step.targetfloor, step.finalfloor});
 }
 
 // Tartarus's square takes all workers of whoever steps onto it.

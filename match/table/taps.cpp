@@ -247,7 +247,7 @@ void hop(GameManager& gm, PawnManager& worker) {
 
 void Taps::changeTerpsichorePawn(int pawnid) {
   gm.panel().StopAllFlames();
-  if (PawnManager* before = gm.activeWorker()) before->Status = Step::Done;
+  if (PawnManager* before = gm.activeWorker()) gm.offer(*before, Step::Done);  // he may still do it
   PawnManager* builder = gm.worker(gm.activeplayer, pawnid);
   if (!builder) return;
   hop(gm, *builder);
@@ -268,7 +268,7 @@ void Taps::select(PawnManager& worker) {
       if (w) w->NemesisPawnSelected = true;
   }
   if (gm.active().GodName == God::Jason && before && before != &worker && before->Status == Step::PlacePawn) {
-    gm.activeWorker()->Status = Step::Move;  // he moves somebody after all, but may still think again
+    gm.offer(*gm.activeWorker(), Step::Move);  // he moves somebody after all, but may still think again
     marks::clear({Mark::Hand});
     gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
   }

@@ -15,22 +15,15 @@
 
 using Show = PawnAnimationController;
 
-void BuildFlow::FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz) {
-  const Square offset{deltax, deltaz}, built = wrapped(Square{startx, startz} + offset);
-  // Zeus builds under himself.
-  const bool passed = offset == Square{0, 0} && gm.m_Players[std::size_t(playerid)].GodName != God::Zeus;
-  if (!passed) takeEffect(playerid, pawnid, built);
-  goOn(pawnid);
-}
-
-void BuildFlow::FinishDestroy(int playerid, int pawnid) { endTurn(gm.worker(playerid, pawnid)); }
-
-void BuildFlow::takeEffect(int playerid, int pawnid, Square built) {
+void BuildFlow::FinishBuild(int playerid, int pawnid, Square built) {
   if (const int owner = gm.tokens().DestroyWhirpoolToken(built, true); owner != -1)
     ++gm.GodCharybdisWhirpools[std::size_t(owner)];
   if (gm.towerInEngine(built).dome) gm.Buildings[built] = 4;  // on a low tower too
   noteBuild(gm, {playerid, pawnid, built});
+  goOn(pawnid);
 }
+
+void BuildFlow::FinishDestroy(int playerid, int pawnid) { endTurn(gm.worker(playerid, pawnid)); }
 
 // --- What comes next
 
@@ -46,9 +39,7 @@ void BuildFlow::goOn(int pawnid) {
 }
 
 void BuildFlow::endTurn(PawnManager* builder) {
-  if (builder) {
-    builder->Status = Step::Done;
-  }
+  if (builder) gm.done(*builder);
   marks::clear({Mark::Poseidon});
   gm.letGo();
   gm.endTurn();
@@ -93,10 +84,7 @@ bool BuildFlow::offerControl(PawnManager* builder) {
   gm.panel().setCaption(PowerButton::SkipControl, rowOf(PowerButton::SkipControl).caption);
   gm.showButton(PowerButton::Control);
   gm.showButton(PowerButton::SkipControl);
-  if (builder) {
-    builder->isPlaying = false;
-    builder->Status = Step::Impersonate;
-  }
+  if (builder) gm.done(*builder, Step::Impersonate);
   if (gm.Singleplayer && gm.active().isCPU) {
     gm.start(gm.computerTurn().AIImpersonate());
     gm.letGo();

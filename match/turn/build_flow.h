@@ -12,8 +12,7 @@ class BuildFlow : public Room {
  public:
   using Room::Room;
 
-  // `delta` is the offset of the built square; (0, 0): nothing was built, the step was passed.
-  void FinishBuild(int playerid, int pawnid, int startx, int startz, int deltax, int deltaz);
+  void FinishBuild(int playerid, int pawnid, Square built);
   void FinishDestroy(int playerid, int pawnid);  // Ares
 
   // Opens the step that the engine asks for after this worker's, or ends the turn. For whoever has ended an optional
@@ -21,7 +20,6 @@ class BuildFlow : public Room {
   void goOn(int pawnid);
 
  private:
-  void takeEffect(int playerid, int pawnid, Square built);
   void offerWorker();
   bool petrifies();
   bool offerControl(PawnManager* builder);

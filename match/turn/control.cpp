@@ -29,7 +29,7 @@ void PowerButtons::ManageImpersonate(int playerid) {
   gm.hideButton(PowerButton::SkipControl);
   if (player.GodName == God::Eris) marks::clear({Mark::Arrow});
   for (PawnManager* w : player.m_Pawns)
-    if (w) w->Status = Step::Done;
+    if (w) gm.done(*w);
 
   if (!gm.GodDionysusImpersonateTwice) {
     static_cast<Impersonation&>(gm) = {.PlayerIdToImpersonate = playerid,

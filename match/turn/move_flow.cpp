@@ -14,31 +14,30 @@
 
 using Show = PawnAnimationController;
 
-void MoveFlow::FinishMove(int playerid, int pawnid, int initialfloor, int finalfloor, int finalfloorPan,
-                          int finalfloorBellerophon, int startx, int startz) {
+void MoveFlow::FinishMove(const Stepped& step) {
   Busy moving(gm.CoroutineMoveRunning);
-  PawnManager* worker = gm.worker(playerid, pawnid);
+  PawnManager* worker = gm.worker(step.playerid, step.pawnid);
   if (!worker) return gm.endTurn();
-  const Stepped step{playerid, pawnid, initialfloor, finalfloor, finalfloorPan, {startx, startz}};
-  note(step, finalfloorBellerophon - initialfloor);
+  note(step);
 
-  for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
-    if (w) w->isPlaying = false;
+  for (PawnManager* w : gm.m_Players[std::size_t(step.playerid)].m_Pawns)
+    if (w) gm.done(*w);
   gm.choose(*worker);
-  worker->Status = Step::Move;
+  gm.offer(*worker, Step::Move);
 
-  if (finalfloor == 3 && initialfloor != 3) tellWinningPath(*worker);
+  if (step.to == 3 && step.from != 3) tellWinningPath(*worker);
   if (gm.legal().winner != -1) return win(*worker);
   if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step))
     gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, true));
   if (gm.isHarpiesActing) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
   if (isOpenPath(*worker)) return goOnWithPath(*worker);
-  goOn(pawnid);
+  goOn(step.pawnid);
 }
 
 // --- What is remembered of a step
 
-void MoveFlow::note(const Stepped& step, int climbed) {
+void MoveFlow::note(const Stepped& step) {
+  const int climbed = step.onto - step.from;
   const auto p = std::size_t(step.playerid);
   const bool first = gm.GodArtemisNumberofMovement == 0;
   if (first) gm.GodArtemisInitialx = step.start.x, gm.GodArtemisInitialz = step.start.z;
@@ -91,7 +90,7 @@ bool MoveFlow::wouldWin(const Stepped& step) const {
   const auto& workers = player.m_Pawns;
   switch (player.GodName) {
     case God::Pan:
-      if (step.onto != -1 && step.from - step.onto >= 2) return true;
+      if (step.from - step.onto >= 2) return true;
       break;
     case God::Eros:
       if (workers.size() == 2 && workers[0]->square().touches(workers[1]->square()) &&
@@ -115,7 +114,7 @@ void MoveFlow::win(PawnManager& worker) {
 
   const Player& player = gm.m_Players[std::size_t(winner)];
   const bool pair = player.GodName == God::Eros && gm.Buildings[at] < 3;
-  worker.Status = Step::Done;
+  gm.done(worker);
   const Ending why = pair ? Ending::Neighbours : gm.Buildings[at] == 3 ? Ending::ThirdLevel : Ending::MovedDown;
   gm.ending().declareWinner(winner, why, false, pair ? nullptr : &worker);
   const auto inCorner = [](const auto& w) { return w && w->square().onCorner(); };

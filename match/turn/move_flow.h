@@ -16,10 +16,14 @@ class MoveFlow : public Room {
  public:
   using Room::Room;
 
-  // A worker has made a step. The floors are building codes: of the square it left, of the one where it stands, of the
-  // one it stepped onto (-1 off the board), and the same before the step.
-  void FinishMove(int playerid, int pawnid, int initialfloor, int finalfloor, int finalfloorPan,
-                  int finalfloorBellerophon, int startx, int startz);
+  // What a worker has done, in building codes: of the square that it left, of the one it stepped onto, and of the one
+  // where it stands, as a whirlpool may have carried it on.
+  struct Stepped {
+    int playerid, pawnid;
+    Square start;
+    int from, onto, to;
+  };
+  void FinishMove(const Stepped&);
 
   void SkipMove();  // no more steps: the path so far goes to the engine, the build begins
   void GodHermesUsePower();
@@ -33,12 +37,7 @@ class MoveFlow : public Room {
   bool otherFollows() const;                  // Hermes: when the selected one ends its move
 
  private:
-  struct Stepped {
-    int playerid, pawnid;
-    int from, to, onto;  // building codes: left, standing on, stepped onto
-    Square start;
-  };
-  void note(const Stepped&, int climbed);
+  void note(const Stepped&);
   void athenaClimbs(const Stepped&);
   bool wouldWin(const Stepped&) const;
   void win(PawnManager&);

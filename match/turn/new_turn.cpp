@@ -138,8 +138,10 @@ void TurnChange::PrepareNewTurn() {
     const bool plays = i == p;
     for (PawnManager* w : gm.m_Players[i].m_Pawns) {
       if (!w) continue;
-      gm.offer(*w, plays ? Step::Move : Step::None);
-      w->isPlaying = plays;
+      if (plays)
+        gm.offer(*w, Step::Move);
+      else
+        gm.done(*w, Step::None);
     }
   }
   gm.panel().StopAllFlames();

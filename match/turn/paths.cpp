@@ -140,7 +140,7 @@ void MoveFlow::GodHermesUsePower() {
   offerEndMove(gm.legal().contains("Pass"));
   gm.GodHermesUsingPower = true;
   if (PawnManager* worker = gm.activeWorker()) {
-    worker->Status = Step::FastMove;
+    gm.offer(*worker, Step::FastMove);
     ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn);
   }
   playEffect("event:/SFX/Whoosh/Hermes");

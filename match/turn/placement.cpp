@@ -114,9 +114,3 @@ void Placement::FillGaeaPlayerToPlacePawn() {
   for (int p = 0; p < int(gm.m_Players.size()); ++p)
     if (p != gm.activeplayer) add(p);
 }
-
-bool Placement::AnyGaeaCanPlacePawn() const {
-  return std::ranges::any_of(gm.m_Players, [&](const Player& player) {
-    return player.m_Pawns.size() < kMostWorkers && (player.GodName == God::Gaea || isControlledGaea(gm, player));
-  });
-}

@@ -19,5 +19,4 @@ class Placement : public Room {
 
   // Gaea's players who may place one after a dome.
   void FillGaeaPlayerToPlacePawn();
-  bool AnyGaeaCanPlacePawn() const;
 };

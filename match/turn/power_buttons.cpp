@@ -91,12 +91,13 @@ void PowerButtons::BuildBeforeMove() {
 
 // Jason's worker comes in place of the move of another one.
 void PowerButtons::PlacePawn() {
-  gm.activepawn = std::max(gm.activepawn, 0);
   gm.hideButton(PowerButton::PlaceWorker);
   gm.CTC->Glow();
   marks::clear({Mark::Arrow});
   gm.showPrompt("Add a Worker");
-  if (PawnManager* worker = gm.activeWorker()) return gm.choose(*worker, Step::PlacePawn);
+  PawnManager* worker = gm.activeWorker() ? gm.activeWorker() : gm.worker(gm.activeplayer, 0);
+  if (worker) return gm.choose(*worker, Step::PlacePawn);
+  gm.chooseNewcomer();
   for (const Action& a : gm.legal())  // he has none left to show the squares
     if (a.is(ActionKind::Place)) Show::PlayGodHandIndicator(gm.pointOn(a.to, 0.2f));
 }
@@ -107,6 +108,6 @@ void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Sq
   gm.Odysseusx = chosen.x, gm.Odysseusz = chosen.z;
   gm.CTC->Glow();
   for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
-    if (w && w->square() != chosen && gm.checks().CheckIfOdysseus(w->square())) w->Status = Step::NotSelected;
+    if (w && w->square() != chosen && gm.checks().CheckIfOdysseus(w->square())) gm.done(*w, Step::NotSelected);
   if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
 }
