@@ -127,7 +127,7 @@ class PawnAnimationController {
   static Sequence ResetCamera();
   static void UpdateAmbientLight(float to);  // at once
 
-  // --- Powers in force. With `immediate` they go at once, else they fade.
+  // --- Powers in force. They go with marks::clear or marks::fade.
   static Sequence SpawnHeraAbility(Vec3 point);
   static Sequence SpawnLimusAbility(Vec3 point);
   static Sequence SpawnPanAbility(Vec3 point);

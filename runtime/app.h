@@ -137,7 +137,6 @@ class App {
       }
     }
   }
-  void eachComponent(const std::function<bool(Component&)>& visit) const { each<Component>(visit); }
 
   // --- Scenes
   void addScene(std::string name, std::function<void(App&)> build);

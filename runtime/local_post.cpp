@@ -92,10 +92,6 @@ void LocalPost::watch(Component& owner, std::string_view shelf, std::function<vo
   changed(std::string(shelf));
 }
 
-void LocalPost::unwatch(Component& owner, std::string_view shelf) {
-  std::erase_if(watches_, [&](const Watch& w) { return w.owner == &owner && w.shelf == shelf; });
-}
-
 void LocalPost::changed(const std::string& shelf) {
   if (std::ranges::none_of(watches_, [&](const Watch& w) { return w.shelf == shelf; })) return;
   const auto found = exchange_.shelves.find(shelf);

@@ -64,7 +64,6 @@ class LocalPost : public PostBox {
   void keepWhileHere(std::string_view text) override;
   void read(Component& owner, std::string_view shelves, std::function<void(std::optional<std::vector<Kept>>)>) override;
   void watch(Component& owner, std::string_view shelf, std::function<void(std::string_view)>) override;
-  void unwatch(Component& owner, std::string_view shelf) override;
   void deliver() override;
   void finish(double) override {}
 

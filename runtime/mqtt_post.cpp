@@ -84,7 +84,6 @@ class MqttPost : public PostBox {
   void keepWhileHere(std::string_view text) override;
   void read(Component& owner, std::string_view shelves, std::function<void(std::optional<std::vector<Kept>>)>) override;
   void watch(Component& owner, std::string_view shelf, std::function<void(std::string_view)>) override;
-  void unwatch(Component& owner, std::string_view shelf) override;
   void deliver() override;
   void finish(double longest) override;
 
@@ -380,11 +379,6 @@ void MqttPost::watch(Component& owner, std::string_view shelf, std::function<voi
   read(owner, shelf, [tell = std::move(tell)](const std::optional<std::vector<Kept>>& found) {
     if (found && found->empty()) tell("");
   });
-}
-
-void MqttPost::unwatch(Component& owner, std::string_view shelf) {
-  if (std::erase_if(watches_, [&](const Watch& w) { return w.owner == &owner && w.shelf == shelf; }))
-    letGoOf(std::string(shelf));
 }
 
 void MqttPost::deliver() {

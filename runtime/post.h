@@ -55,7 +55,6 @@ class Post {
                     std::function<void(std::optional<std::vector<Kept>>)>) = 0;
   // The entry now (empty: there is none), and at each change.
   virtual void watch(Component& owner, std::string_view shelf, std::function<void(std::string_view text)>) = 0;
-  virtual void unwatch(Component& owner, std::string_view shelf) = 0;
 
   virtual void deliver() = 0;               // the App calls it in step 1 of each frame
   virtual void finish(double longest) = 0;  // sends what is left, before the program ends; in real seconds

@@ -54,17 +54,6 @@ Clay& Clay::strand(const std::vector<Vec3>& points, float thick, float tip, floa
   return *this;
 }
 
-Clay& Clay::mirrored() {
-  for (std::size_t i = 0, count = parts_.size(); i < count; ++i) {
-    Part part = parts_[i];
-    part.a.x = -part.a.x;
-    if (part.kind == Part::kStick) part.b.x = -part.b.x;
-    for (Vec3* axis : {&part.turn.x, &part.turn.y, &part.turn.z}) axis->x = -axis->x;
-    parts_.push_back(part);
-  }
-  return *this;
-}
-
 Clay& Clay::cut(Vec3 middle, Vec3 radii, Vec3 angles) {
   ball(middle, radii, angles);
   parts_.back().away = true;

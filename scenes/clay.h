@@ -22,7 +22,6 @@ class Clay {
   Clay& path(std::vector<Vec3> points, float thickFrom, float thickTo);  // sticks, one after the other
   // A lock of hair, a fold: a curve through a few points, thinner towards its end (`tip`: by what share), in waves.
   Clay& strand(const std::vector<Vec3>& points, float thick, float tip = 0.3f, float wave = 0, float phase = 0);
-  Clay& mirrored();                                      // all of it once more, on the other side of x
   Clay& cut(Vec3 middle, Vec3 radii, Vec3 angles = {});  // takes a ball away
 
   // `cell`: the size of its details.

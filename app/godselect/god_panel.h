@@ -27,7 +27,6 @@ class GodPanel : public runtime::Component {
   void show(const CharacterSelectData&, bool instant);
   void showNobody();  // the guided first match begins so
   void SetHeroName(const std::string& name, const std::string& displayname);
-  bool isNamed() const { return !parts_.name->text.empty(); }
   const Parts& parts() const { return parts_; }
 
  private:

@@ -94,7 +94,6 @@ class SelectPlayers : public runtime::Component {
   int coloring_ = -1;            // the seat whose palette is open
   std::array<int, 3> levels_{};  // of the computers; 0: a human
   std::string choosing_;         // for whom the carousel is open: "Player1"
-  std::string said_;
   runtime::Vec2 touchBegan_;
   bool touching_ = false;  // the finger came down while the cards could be seen
   std::vector<std::string> rooms_;

@@ -18,7 +18,6 @@ struct GodCard {
 
 class Cards : public runtime::Component {
  public:
-  runtime::Ref<runtime::Object> m_Canvas;
   std::vector<runtime::Ref<runtime::Object>> GodCards;  // hidden objects named after their god, tag "Card"
   int size = 0;                                         // the number of cards, and so of names and descriptions
   std::vector<std::string> Names;

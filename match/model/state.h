@@ -169,6 +169,4 @@ struct Metrics {
 
 struct LogState {
   std::string fileName;  // of the match log
-  std::string pngName;
-  std::string UserEmail;
 };

@@ -19,11 +19,6 @@ struct MatchTexts {
       "Thanks for your feedback! We will review it shortly... You're not logged into Google Play Games, so your "
       "message "
       "came as Anonymous.";
-  std::string LocPopup11 =
-      "Thanks for your feedback! We will review it shortly... You're using Windows, so your message came as Anonymous.";
-  std::string LocPopup12 =
-      "Thanks for your feedback! We will review it shortly... You're not logged into Game Center, so your message came "
-      "as Anonymous.";
   std::string LocPopup13 =
       "We are experiencing some issue in sending the log. Please ensure to be connected to the Internet and try again "
       "!!";

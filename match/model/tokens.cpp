@@ -69,7 +69,6 @@ void Tokens::DestroyTalusToken(Square s) {
 
 bool Tokens::ExistBuilding(Square s) const { return token::lies(gm.DomesPosition, s); }
 void Tokens::AddDome(Square s) { gm.DomesPosition.push_back(s); }
-void Tokens::removeDome(Square s) { std::erase(gm.DomesPosition, s); }
 
 // --- Decks
 

@@ -31,7 +31,6 @@ class Tokens {
   // A dome on this square, whatever its tower.
   bool ExistBuilding(Square) const;
   void AddDome(Square);
-  void removeDome(Square);
 
   void InitializeChaosDeck();
   void InitializeTycheDeck();

@@ -11,13 +11,13 @@ namespace {
 
 constexpr setting::Text kWaiting{"WaitingVictories"};  // a god a line; nobody else reads it
 constexpr std::size_t kMostWaiting = 20;
-constexpr const char* kGods = "God";
+constexpr const char* kGodBoard = "God";
 const runtime::PerApp<bool> onTheirWay{false};  // the boards of two screens must not send them twice
 
 }  // namespace
 
 void LeaderBoard::CreateNewScore(const std::string& userName, int score) {
-  if (gameName == kGods) {
+  if (gameName == kGodBoard) {
     const std::string waiting = kWaiting();
     if (std::size_t(std::ranges::count(waiting, '\n')) < kMostWaiting) kWaiting = waiting + userName + "\n";
     return sendWaiting();
@@ -28,7 +28,7 @@ void LeaderBoard::CreateNewScore(const std::string& userName, int score) {
 
 // Added to those that the account has already.
 void LeaderBoard::sendWaiting() {
-  if (gameName != kGods || !app().post || !app().post->connected() || kWaiting().empty()) return;
+  if (gameName != kGodBoard || !app().post || !app().post->connected() || kWaiting().empty()) return;
   const std::string shelf = "scores/God/" + app().post->account();
   app().post->read(*this, shelf, [this, shelf](const auto& found) {
     if (!found || onTheirWay || kWaiting().empty()) return;
@@ -49,7 +49,7 @@ void LeaderBoard::sendWaiting() {
 // --- The tables
 
 std::vector<Score> LeaderBoard::best(const std::string& board, std::vector<Score> scores, std::size_t count) {
-  if (board == kGods) {
+  if (board == kGodBoard) {
     std::map<std::string, double> sums;
     for (const Score& score : scores) sums[score.name] += score.value;
     scores.clear();
@@ -67,7 +67,7 @@ void LeaderBoard::GetLeaderboard() {
     loaded = true;
     const auto list = best(gameName, scoresOf(*found), std::size_t(txt_max));
     if (list.empty()) return;
-    std::string& table = gameName == kGods ? scores2 : scores;
+    std::string& table = gameName == kGodBoard ? scores2 : scores;
     table.clear();
     int rank = 0;
     for (const Score& score : list)

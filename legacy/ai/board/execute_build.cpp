@@ -87,14 +87,12 @@ void Building::power() {
     case God::Heracles:
     case God::Polyphemus:
       if (!build.HeraclesDomes) return;
-      game.usedHeroPower = true;
       for (const Square s : *build.HeraclesDomes) dome(s);
       return;
     case God::Medea:
       for (const Square s : build.MedeaRemoveBlocks) {
         unblock(game.worker(other()).at + s);
         token::remove(game.InspirationTokenPosition, game.worker(other()).at + s);
-        game.usedHeroPower = true;
       }
       return;
     case God::Ares:
@@ -108,7 +106,6 @@ void Building::power() {
       if (!build.AdonisSelectPawn.set()) return;
       game.AdonisPlayerId = build.AdonisSelectPawn.player;
       game.AdonisPawnId = build.AdonisSelectPawn.pawn;
-      game.usedHeroPower = true;
       return;
     case God::Nemesis:
       for (int w : {0, 1}) swap({mover.player, w}, build.NemesisSwap[std::size_t(w)]);

@@ -31,7 +31,6 @@ void beforeStep(KelvarionGame2& game, PawnName mover, const Move& move) {
     case God::Achilles:
       if (!move.AchillesBuild.set()) return;
       placeBlock(game, here + move.AchillesBuild);
-      game.usedHeroPower = true;
       return;
     case God::Prometheus:
       if (move.PrometheusBuild.set()) placeBlock(game, here + move.PrometheusBuild);
@@ -39,7 +38,6 @@ void beforeStep(KelvarionGame2& game, PawnName mover, const Move& move) {
     case God::Jason:  // his third worker builds; it isn't foreseen any further
       if (!move.JasonWherePlacePawn.set() || !move.JasonWhereBuild.set()) return;
       placeBlock(game, move.JasonWherePlacePawn + move.JasonWhereBuild);
-      game.usedHeroPower = true;
       return;
     case God::Scylla:
       if (!move.Scylla.set()) return;
@@ -59,8 +57,6 @@ void beforeStep(KelvarionGame2& game, PawnName mover, const Move& move) {
       if (move.CharonPawnFerry.set()) put(game, move.CharonPawnFerry, move.CharonFinalFerryPosition);
       return;
     case God::Odysseus:
-      game.usedHeroPower |= !move.others.empty();
-      [[fallthrough]];
     case God::Siren:
       for (const Move::Moved& other : move.others) put(game, other.pawn, other.to);
       return;
@@ -89,8 +85,6 @@ void afterStep(KelvarionGame2& game, PawnName mover, const Move& move, Purpose p
           placeBlock(game, game.worker({mover.player, w}).at + block);
       return;
     case God::Atalanta:
-      game.usedHeroPower |= !move.fastMoves.empty();
-      [[fallthrough]];
     case God::Triton:
       for (const Square delta : move.fastMoves) furtherStep(game, mover, delta);
       return;

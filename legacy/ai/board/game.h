@@ -44,7 +44,6 @@ struct ActionResult {
   PawnName SteppedUpOneLevel;       // the worker that has won by it
   int PanSteppingDown2 = -1;        // Pan's worker that came down two levels, and so has won
   bool BuiltOnInspiration = false;  // on one of Clio's coins
-  bool usedHeroPower = false;       // one that can be used once
   Square domebuilt;                 // the last dome
 };
 
