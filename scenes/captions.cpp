@@ -83,7 +83,6 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"ELIMINATION", "ELIMINAZIONE"},
     {"ALL GODS", "TUTTI GLI DEI"},
     {"WON", "VINTA"},
-    {"Playing online isn't possible yet.", "Giocare online non è ancora possibile."},
     {"SETTINGS", "IMPOSTAZIONI"},
     {"FEEDBACK", "OPINIONI"},
     {"THE RULES", "LE REGOLE"},
@@ -96,7 +95,6 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
      "Obiettivi e classifica stanno su un server. Chiedi a un amico la riga che avvia il gioco."},
     // Online play
     {"RATING", "PUNTEGGIO"},
-    {"FIND MATCH", "CERCA AVVERSARIO"},
     {"PRIVATE MATCH", "PARTITA PRIVATA"},
     {"PLAY WITH A FRIEND", "GIOCA CON UN AMICO"},
     {"CREATE MATCH", "CREA PARTITA"},
@@ -132,6 +130,14 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"DELETE", "ELIMINA"},
     {"DELETE THIS MATCH?", "ELIMINARE QUESTA PARTITA?"},
 };
+
+constexpr bool standsTwice() {
+  for (std::size_t i = 0; i < std::size(kCaptions); ++i)
+    for (std::size_t j = 0; j < i; ++j)
+      if (kCaptions[i].first == kCaptions[j].first) return true;
+  return false;
+}
+static_assert(!standsTwice(), "only the first row of a caption would count");
 
 }  // namespace
 

@@ -110,8 +110,7 @@ void addExplanation(Object& popup) {
   Text& message = text(panel, "Message", {kCentre, {0, 90}, {1400, 500}}, "", 84, color::kMarble, Font::kTextBold);
   message.automaticSize = true;
   message.smallest = 44, message.largest = 84;
-  auto& made = popup.add<OdysseyRewardPopup>();
-  made.message = message;
+  auto& made = popup.add<OdysseyRewardPopup>(message);
   Button& next = button(panel, "Continue", {kBottom, {0, 110}, {560, 130}}, "CONTINUE", "button.main");
   next.object().add<WayBack>();
   next.pressed.add(&made, [&made] { made.ContinuePressed(); });
@@ -119,12 +118,12 @@ void addExplanation(Object& popup) {
 
 void addTrophyFlight(Object& flight) {
   flight.add<Box>().stretch();
-  auto& made = flight.add<OdysseyTrophyVictory>();
-  made.m_BG = dim(flight, 0);
-  made.m_BG->takesTaps = false;
-  made.m_Glow =
-      group(still(picture(flight, "Glow", {kCentre, {0, 0}, {1100, 1100}}, "reward.glow")).object(), 0, false);
-  made.m_TrophyImage = still(picture(flight, "Trophy", {kCentre, {0, 0}, {320, 320}}, "GoldActive"));
+  CanvasGroup& ground = dim(flight, 0);
+  ground.takesTaps = false;
+  Object& glow = still(picture(flight, "Glow", {kCentre, {0, 0}, {1100, 1100}}, "reward.glow")).object();
+  Picture& trophy = still(picture(flight, "Trophy", {kCentre, {0, 0}, {320, 320}}, "GoldActive"));
+  flight.add<OdysseyTrophyVictory>(
+      OdysseyTrophyVictory::Parts{.m_BG = ground, .m_Glow = group(glow, 0, false), .m_TrophyImage = trophy});
 }
 
 void addGodPopup(Object& popup) {
@@ -168,8 +167,7 @@ void addGloryReward(Object& popup) {
   Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, "CONTINUE", "button.main");
   next.object().getInChildren<Text>()->largest = 80;
   next.object().add<WayBack>();
-  auto& made = popup.add<OnlineGloryRewardMessagePopup>();
-  made.message = message;
+  auto& made = popup.add<OnlineGloryRewardMessagePopup>(message);
   next.pressed.add(&made, [&made] { made.ContinuePressed(); });
 }
 
@@ -191,7 +189,7 @@ void addGloryFlash(Object& flash) {
 
 void addSpentGlory(Object& flight) {
   flight.add<Box>().stretch();
-  flight.add<OdysseyGloryAnimation>().m_BG = dim(flight, 0);
+  flight.add<OdysseyGloryAnimation>(dim(flight, 0));
 }
 
 // --- On the map

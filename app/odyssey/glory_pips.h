@@ -23,7 +23,7 @@ class GloryAnimationPip : public runtime::Component {
 // After a public online match: what it has earned. Every point is the player's, also when he leaves before it lands.
 class OnlineGloryRewardMessagePopup : public runtime::Component {
  public:
-  runtime::Ref<runtime::Text> message;
+  explicit OnlineGloryRewardMessagePopup(runtime::Text& text) : message(text) {}
   void Init(int amountGlory);
   void ContinuePressed();
   void onDestroyed() override;
@@ -32,6 +32,7 @@ class OnlineGloryRewardMessagePopup : public runtime::Component {
  private:
   runtime::Sequence FinishCoroutine();
   void sendPip(runtime::Vec3 meter);
+  runtime::Ref<runtime::Text> message;
   int _glory = 0, owed_ = 0;
   bool _finished = false;
 };
@@ -39,11 +40,12 @@ class OnlineGloryRewardMessagePopup : public runtime::Component {
 // The points that a restart costs leave the meter and fly to its button.
 class OdysseyGloryAnimation : public runtime::Component {
  public:
-  runtime::Ref<runtime::CanvasGroup> m_BG;
+  explicit OdysseyGloryAnimation(runtime::CanvasGroup& ground) : m_BG(ground) {}
   void Init(const runtime::Object& target, int startPip, int numPips, const runtime::Object& pipPlaces);
 
  private:
   runtime::Sequence Animate(runtime::Vec3 target);
+  runtime::Ref<runtime::CanvasGroup> m_BG;
   std::vector<runtime::Ref<GloryAnimationPip>> _pips;
   bool _init = false;
 };

@@ -52,10 +52,10 @@ Sequence OdysseyRewardPopup::leave() {
 // --- A trophy
 
 Sequence OdysseyTrophyVictory::Animate(Ref<const Object> island) {
-  Object &trophy = m_TrophyImage->object(), &glow = m_Glow->object();
-  m_BG->opacity = m_Glow->opacity = 0;
+  Object &trophy = p.m_TrophyImage->object(), &glow = p.m_Glow->object();
+  p.m_BG->opacity = p.m_Glow->opacity = 0;
   trophy.setLocalScale(0);
-  tween::opacity(m_BG->object(), 0.5f, 0.5);
+  tween::opacity(p.m_BG->object(), 0.5f, 0.5);
   co_await seconds(0.5);
   tween::scale(trophy, 2, 1).curve(ease::outBack);
   tween::opacity(glow, 1, 1);
@@ -64,7 +64,7 @@ Sequence OdysseyTrophyVictory::Animate(Ref<const Object> island) {
   tween::scale(trophy, 0, 1).curve(ease::inBack);
   tween::opacity(glow, 0, 1);
   co_await seconds(1);
-  tween::opacity(m_BG->object(), 0, 0.5);
+  tween::opacity(p.m_BG->object(), 0, 0.5);
   co_await seconds(0.5);
   object().destroy();
 }

@@ -12,23 +12,28 @@
 class OdysseyRewardPopup : public runtime::Component {
  public:
   enum MessageType { Route, God, Trophy, Free };
-  runtime::Ref<runtime::Text> message;
+  explicit OdysseyRewardPopup(runtime::Text& text) : message(text) {}
   void Init(MessageType, const std::string& godOrText);
   void ContinuePressed();
 
  private:
   runtime::Sequence leave();
+  runtime::Ref<runtime::Text> message;
   bool _finished = false;
 };
 
 // The trophy rises, shines, and flies onto its island.
 class OdysseyTrophyVictory : public runtime::Component {
  public:
-  runtime::Ref<runtime::CanvasGroup> m_BG, m_Glow;
-  runtime::Ref<runtime::Picture> m_TrophyImage;
+  struct Parts {
+    runtime::Given<runtime::CanvasGroup> m_BG, m_Glow;
+    runtime::Given<runtime::Picture> m_TrophyImage;
+  };
+  explicit OdysseyTrophyVictory(Parts parts) : p(std::move(parts)) {}
   void Init(const runtime::Object& island) { start(Animate(&island)); }
 
  private:
+  Parts p;
   runtime::Sequence Animate(runtime::Ref<const runtime::Object> island);
 };
 

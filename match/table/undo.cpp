@@ -50,7 +50,6 @@ void Undo::clearMarkers() {
                 Mark::Proteus, Mark::SirenArrow, Mark::Athena, Mark::CastorPollux, Mark::Eros, Mark::Graeae, Mark::Hera,
                 Mark::Hippolyta, Mark::Limus, Mark::Pan, Mark::Persephone, Mark::Poseidon});
   gm.start(Show::StopSirenWindAnimation());
-  for (PowerButton button : {PowerButton::SkipToken, PowerButton::Lull, PowerButton::LeaveWind}) gm.hideButton(button);
 }
 
 // --- In the engine

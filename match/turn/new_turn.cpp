@@ -108,12 +108,9 @@ constexpr Offer kOffers[] = {
     {God::Jason, PowerButton::PlaceWorker, [](const GameManager& gm) { return gm.legal().any(ActionKind::Place); }},
 };
 
-// Whatever the last turn offered besides.
-constexpr PowerButton kTurnButtons[] = {
-    PowerButton::RunOn,         PowerButton::EndMove,   PowerButton::SkipRemoveBlock, PowerButton::SkipSwap,
-    PowerButton::BuildBefore,   PowerButton::BuildDome, PowerButton::DomeToggle,      PowerButton::SkipPlaceWorker,
-    PowerButton::SkipEliminate, PowerButton::SkipBuild, PowerButton::SkipDestroy,     PowerButton::SkipControl,
-    PowerButton::SkipWhirlpool, PowerButton::SkipLure};
+// These don't belong to a turn. Whatever else the last one has offered goes.
+constexpr PowerButton kLasting[] = {PowerButton::FateIsSet, PowerButton::AbyssIsSet, PowerButton::ShowFate,
+                                    PowerButton::Resign};
 
 }  // namespace
 
@@ -179,7 +176,8 @@ void TurnChange::takePower() {
 }
 
 void TurnChange::offerPowers() {
-  for (PowerButton button : kTurnButtons) gm.hideButton(button);
+  for (const PowerButtonRow& row : powerButtons())
+    if (std::ranges::find(kLasting, row.button) == std::end(kLasting)) gm.hideButton(row.button);
   const God god = gm.active().GodName;  // nobody's during a controlled turn
   for (const Offer& offer : kOffers) {
     const bool shown = offer.god == god && offer.open(gm);
