@@ -5,6 +5,7 @@
 
 #include "match/model/match.h"
 #include "presentation/animation.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/toggle_material.h"
 #include "runtime/particles.h"
@@ -45,7 +46,7 @@ runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
 // In the player's colour.
 void markSquare(const std::string& kind, Vec3 point, int player) {
   if (player != 0 && player != 1) return;
-  effectAt("Player" + kind + "Indicator" + (player == 0 ? "Blue" : "Red") + "ParticleSystem", point);
+  marks::fit(effectAt("Player" + kind + "Indicator" + (player == 0 ? "Blue" : "Red") + "ParticleSystem", point));
 }
 
 // --- The badge that counts the coins of Morpheus
@@ -84,6 +85,7 @@ void PawnAnimationController::PlaySelectIndicator(Object pawn) {
 void PawnAnimationController::PlayGodHandIndicator(Vec3 point, bool changecolor, bool reducesize, Object parent) {
   const bool worker = reducesize || overHead(point);
   runtime::Object& hand = effectAt(worker ? "GodHandIndicatorParticleSystem" : "GodHandSquareParticleSystem", point);
+  if (!worker) marks::fit(hand);
   if (changecolor) hand.get<runtime::ParticleSystem>()->startColor = {};
   if (parent) {
     hand.setParent(parent);
@@ -101,16 +103,22 @@ void PawnAnimationController::PlayDestroyIndicator(Vec3 point) {
 }
 
 void PawnAnimationController::PlayMedeaDestroyIndicator(Vec3 point) {
-  mark("MedeaDestroyIndicatorParticleSystem", point, 1);
+  marks::fit(mark("MedeaDestroyIndicatorParticleSystem", point, 1));
 }
 
 void PawnAnimationController::PlayBiaKillIndicator(Vec3 point, std::string name) {
-  mark("BiaKillParticleSystem", point, 1).setName(std::move(name));
+  runtime::Object& blades = mark("BiaKillParticleSystem", point, 1);
+  blades.setName(std::move(name));
+  marks::fit(blades);
 }
 
-void PawnAnimationController::PlayScyllaIndicator(Vec3 point) { mark("ScyllaIndicatorParticleSystem", point, 1); }
+void PawnAnimationController::PlayScyllaIndicator(Vec3 point) {
+  marks::fit(mark("ScyllaIndicatorParticleSystem", point, 1));
+}
 
-void PawnAnimationController::PlayNemesisIndicator(Vec3 point) { mark("NemesisIndicatorParticleSystem", point, 1); }
+void PawnAnimationController::PlayNemesisIndicator(Vec3 point) {
+  marks::fit(mark("NemesisIndicatorParticleSystem", point, 1));
+}
 
 void PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
   overHead(point);

@@ -1,11 +1,15 @@
 #include "presentation/marks.h"
 
+#include <algorithm>
+#include <cmath>
 #include <string_view>
 
+#include "match/model/match.h"
 #include "presentation/afflictions.h"
 #include "presentation/animation.h"
 #include "presentation/build_effects.h"
 #include "presentation/power_marks.h"
+#include "runtime/particles.h"
 
 using namespace animation;
 using runtime::App;
@@ -105,6 +109,17 @@ void burst(std::string_view tag, const char* effect) {
 }
 
 }  // namespace
+
+void marks::fit(runtime::Object& mark) {
+  constexpr float kRoofs[] = {1, 0.95f, 0.8f, 0.62f, 0.6f};  // after so many floors
+  const Match* match = Match::current();
+  if (!match) return;
+  const Square s{int(std::lround(mark.position().x / match->gridSize)),
+                 int(std::lround(mark.position().z / match->gridSize))};
+  if (!s.onBoard()) return;
+  for (auto* part : mark.allInChildren<runtime::ParticleSystem>())
+    part->scale = kRoofs[std::clamp(match->Buildings[s], 0, 4)];
+}
 
 void marks::clear(std::initializer_list<Mark> kinds) {
   for (const Mark mark : kinds) {

@@ -7,6 +7,8 @@
 
 #include <initializer_list>
 
+#include "runtime/object.h"
+
 enum class Mark {
   Movement,  // rings on squares, those of placing too
   Arrow,     // over workers that may be chosen
@@ -39,6 +41,8 @@ enum class Mark {
 namespace marks {
 
 void clear(std::initializer_list<Mark>);  // at once
-void fade(std::initializer_list<Mark>);   // as their god would have it; without a way of its own a mark goes at once
+// Once it lies on its square: on a tower it is no wider than the roof.
+void fit(runtime::Object& mark);
+void fade(std::initializer_list<Mark>);  // as their god would have it; without a way of its own a mark goes at once
 
 }  // namespace marks

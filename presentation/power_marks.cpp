@@ -2,6 +2,7 @@
 #include "presentation/power_marks.h"
 
 #include "presentation/animation.h"
+#include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 
 using namespace animation;
@@ -12,7 +13,7 @@ namespace {
 constexpr Vec3 kOnGround{0, 0.1f, 0};
 
 runtime::Sequence mark(const char* name, Vec3 point) {
-  effectAt(name, point);
+  marks::fit(effectAt(name, point));
   return over();
 }
 

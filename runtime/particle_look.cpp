@@ -6,11 +6,16 @@
 
 namespace runtime {
 
+namespace {
+constexpr float kEdge = 0.045f;  // in the system's units
+}
+
 ParticleLook::ParticleLook(const ParticleSystem& system, const ParticleSystem::Particle& p) : style_(system.style) {
   const float age = std::min(p.age / p.life, 1.f);
   color_ = mix(style_.color, style_.endColor, age) * system.startColor;
   const float swing = 1 + style_.pulse * std::sin(float(system.app().clock.time) * 4 + p.seed);
-  size_ = mix(style_.size, style_.endSize, age) * swing;
+  size_ = mix(style_.size, style_.endSize, age) * swing * system.scale;
+  edge_ = style_.edge.fade(color_.a);
   const bool turns = style_.shape == ParticleStyle::kShard || style_.shape == ParticleStyle::kGlyph;
   if (turns && style_.source != ParticleStyle::kOrbit) turn = p.angle * kRadians;
 }
@@ -40,8 +45,18 @@ void ParticleLook::draw(Painter& painter, Vec2 moving) const {
     }
     case ParticleStyle::kRing:
       painter.disc({0, 0}, half * 0.86f, color.fade(0.16f));
+      if (edge_.a > 0) painter.ring({0, 0}, half + kEdge, half * 0.16f + 2 * kEdge, edge_);
       painter.ring({0, 0}, half, half * 0.16f, color);
       break;
+    case ParticleStyle::kTile: {
+      const Rect outside{-half, -half, size_, size_};
+      painter.rounded(outside, half * 0.2f, color.fade(0.16f));
+      if (edge_.a > 0)
+        painter.outline({-half - kEdge, -half - kEdge, size_ + 2 * kEdge, size_ + 2 * kEdge}, half * 0.2f + kEdge,
+                        half * 0.14f + 2 * kEdge, edge_);
+      painter.outline(outside, half * 0.2f, half * 0.14f, color);
+      break;
+    }
     case ParticleStyle::kStreak: {
       const float speed = std::hypot(moving.x, moving.y), length = size_ * 6;
       const Vec2 along = speed > 0 ? moving * (length / speed) : Vec2{0, length};
@@ -50,7 +65,12 @@ void ParticleLook::draw(Painter& painter, Vec2 moving) const {
       break;
     }
     case ParticleStyle::kGlyph:
-      if (const Sprite* sprite = findSprite(style_.glyph)) sprite->draw(painter, {-half, -half, size_, size_}, color);
+      if (const Sprite* sprite = findSprite(style_.glyph)) {
+        if (edge_.a > 0)
+          for (const Vec2 by : {Vec2{-kEdge, 0}, {kEdge, 0}, {0, -kEdge}, {0, kEdge}})
+            sprite->draw(painter, {by.x - half, by.y - half, size_, size_}, edge_);
+        sprite->draw(painter, {-half, -half, size_, size_}, color);
+      }
       break;
   }
 }

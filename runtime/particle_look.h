@@ -6,6 +6,10 @@
 
 namespace runtime {
 
+inline bool liesFlat(const ParticleStyle& style) {
+  return style.flat || style.shape == ParticleStyle::kRing || style.shape == ParticleStyle::kTile;
+}
+
 class ParticleLook {
  public:
   ParticleLook(const ParticleSystem&, const ParticleSystem::Particle&);
@@ -17,6 +21,7 @@ class ParticleLook {
   const ParticleStyle& style_;
   Color color_;
   float size_;
+  Color edge_;
 };
 
 }  // namespace runtime

@@ -10,12 +10,13 @@
 namespace runtime {
 
 struct ParticleStyle {
-  enum Shape { kDisc, kSpark, kDrop, kShard, kRing, kStreak, kGlyph } shape = kDisc;
+  enum Shape { kDisc, kSpark, kDrop, kShard, kRing, kTile, kStreak, kGlyph } shape = kDisc;  // a tile is a square ring
   // Where they start and where to: from a point or all over a ball in all directions, along the ground outwards from a
   // circle, anywhere in a box straight along the object's forward axis, or around the object and with it.
   enum Source { kPoint, kGroundCircle, kSphere, kBox, kOrbit } source = kPoint;
   std::string glyph = {};                  // kGlyph: a sprite's name
   Color color = {}, endColor{1, 1, 1, 0};  // multiplied with the system's startColor
+  Color edge{0, 0, 0, 0};                  // around rings, tiles and glyphs, so that they show on any ground
   int burst = 0;   // at once, at the start. Without a rate, a looping system keeps these as they are
   float rate = 0;  // a second, while emitting
   float life = 0.8f;
@@ -26,7 +27,7 @@ struct ParticleStyle {
   float bob = 0;              // up and down, for glyphs
   float pulse = 0;            // share by which size swings
   Vec3 area{1, 1, 1};         // of the source: radius x, height y; of a box all its sides
-  bool flat = false;          // lies on the ground instead of facing the viewer, as a ring always does
+  bool flat = false;          // lies on the ground instead of facing the viewer, as rings and tiles always do
   bool staysBehind = false;   // particles don't follow the moving object
 };
 
@@ -38,6 +39,7 @@ class ParticleSystem : public Component {
  public:
   ParticleStyle style;
   Color startColor;
+  float scale = 1;      // of the particles, not of their paths
   bool looping = true;  // off: emits no more, and ends when the last particle has died
   bool playWhenShown = true;
   bool removesItself = true;  // the object goes when all is over, below it too
@@ -64,7 +66,7 @@ class ParticleSystem : public Component {
  private:
   void emit();
   Vec3 toWorld(Vec3 way) const;  // of a way from the object
-  float chance();  // 0 to 1. Its own, so that decoration never changes the game's luck
+  float chance();                // 0 to 1. Its own, so that decoration never changes the game's luck
   std::vector<Particle> particles_;
   double age_ = 0, owed_ = 0;
   bool playing_ = false, once_ = false, over_ = true, onCanvas_ = false;

@@ -322,7 +322,7 @@ void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem:
   const ParticleLook look(system, p);
   if (!look.seen()) return;
   const Vec3 place = system.placeOf(p);
-  if (system.style.flat || system.style.shape == ParticleStyle::kRing) {
+  if (liesFlat(system.style)) {
     const float turn = (p.angle + system.object().angles().y) * kRadians;
     layPainter(place, {std::cos(turn), 0, -std::sin(turn)}, {std::sin(turn), 0, std::cos(turn)}, 0.05f);
   } else {

@@ -56,7 +56,7 @@ float chanceAt(int a, int b = 0) {
 }
 Color grey(float v) { return {v, v, v}; }
 
-const Color kMarble = Color::hex(0xF6F1E5), kStone = Color::hex(0xE2D3B4), kGold = Color::hex(0xE2B24A);
+constexpr Color kMarble = Color::hex(0xF6F1E5), kStone = Color::hex(0xE2D3B4), kGold = Color::hex(0xE2B24A);
 
 std::shared_ptr<const Mesh> ball(int sides = 12) {
   std::vector<Mesh::Ring> rings;
@@ -99,12 +99,11 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
     std::array<std::shared_ptr<const Mesh>, 4> made;
     for (int i = 0; i < 3; ++i) {
       const auto [width, height] = kPieces[i];
-      // A block with a slightly wider foot and a lighter cornice.
+      // White walls below a roof that stands out a little.
       Sculptor block;
-      const float cornice = 0.16f;
-      block.add(*Mesh::box({width - 0.1f, height - cornice, width - 0.1f}, {0, (height - cornice) / 2, 0}), {},
-                grey(0.97f));
-      block.add(*Mesh::bevelledBox({width, cornice, width}, 0.05f, {0, height - cornice / 2, 0}), {}, grey(1));
+      const float roof = 0.16f;
+      block.add(*Mesh::box({width - 0.1f, height - roof, width - 0.1f}, {0, (height - roof) / 2, 0}), {}, grey(0.97f));
+      block.add(*Mesh::bevelledBox({width, roof, width}, 0.05f, {0, height - roof / 2, 0}), {}, {}, 3);
       // Niches with round tops on all sides; the lowest block has a door in the middle.
       for (int side = 0; side < 4; ++side)
         for (int k = 0; k < 3 - i; ++k) {
@@ -145,7 +144,10 @@ Material pieceMaterial(Piece piece) {
     return m;
   }
   m.name = "Marble";
-  m.groupColors = {kMarble, Color::hex(0xA9B4BC), Color::hex(0x4F86A8)};
+  // Each floor has a roof of its own, also in how light it is: so the height of a tower is told at a glance, at dusk
+  // and without colours too. Whatever stands on a roof leaves its edge free.
+  constexpr Color kRoofs[] = {kMarble, Color::hex(0xE8B96A), Color::hex(0xB04A32)};
+  m.groupColors = {kMarble, Color::hex(0xA9B4BC), Color::hex(0x4F86A8), kRoofs[int(piece)]};
   m.texture = Texture::kStone;
   m.textureScale = {3, 3};
   m.textureStrength = 0.035f;

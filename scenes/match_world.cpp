@@ -11,6 +11,7 @@
 #include "runtime/sound.h"
 #include "scenes/board_look.h"
 #include "scenes/look.h"
+#include "scenes/particle_presets.h"
 
 namespace scenes {
 
@@ -66,15 +67,16 @@ void addSquare(Object& o) {
   using Style = ParticleStyle;
   ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
   flame.object().setLocalPosition({0, 0.1f, 0});
-  // White shows on grass; on marble the shade below it does.
-  ParticleSystem& shade = addFlame(
-      flame.object(), "Shade",
-      {.shape = Style::kRing, .burst = 1, .life = 0.3f, .size = 2.24f, .endSize = 2.24f, .speed = 0, .pulse = 0.05f},
-      {});
-  shade.style.color = shade.style.endColor = {0.08f, 0.2f, 0.3f, 0.7f};  // whatever colour the light gets
-  shade.object().setLocalPosition({0, -0.04f, 0});
-  addFlame(flame.object(), "Ring",
-           {.shape = Style::kRing, .burst = 1, .life = 0.3f, .size = 2.1f, .endSize = 2.1f, .speed = 0, .pulse = 0.05f},
+  // The outline of the next block; rings are for steps.
+  addFlame(flame.object(), "Outline",
+           {.shape = Style::kTile,
+            .edge = preset::kEdge,
+            .burst = 1,
+            .life = 0.3f,
+            .size = 1.8f,
+            .endSize = 1.8f,
+            .speed = 0,
+            .pulse = 0.05f},
            {});
   addFlame(flame.object(), "Sparkles",
            {.shape = Style::kSpark,

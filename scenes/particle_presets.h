@@ -65,8 +65,16 @@ inline Style shards() {  // tumbling pieces that fall
           .spin = 420,
           .area = {0.4f, 0, 0}};
 }
+inline constexpr Color kEdge{0.06f, 0.13f, 0.2f, 0.75f};  // dark, so that marks show on marble too
+
 inline Style ring(float width = 1) {  // lies on its square and breathes
-  return {.shape = Style::kRing, .burst = 1, .size = 2 * width, .endSize = 2 * width, .speed = 0, .pulse = 0.06f};
+  return {.shape = Style::kRing,
+          .edge = kEdge,
+          .burst = 1,
+          .size = 2 * width,
+          .endSize = 2 * width,
+          .speed = 0,
+          .pulse = 0.06f};
 }
 inline Style column(float width = 0.8f) {  // rising inside a ring
   return {.shape = Style::kDisc,
@@ -93,6 +101,7 @@ inline Style trail() {  // left where the moving thing was
 inline Style glyph(std::string name, float size = 1) {  // one picture that bobs
   return {.shape = Style::kGlyph,
           .glyph = "glyph." + name,
+          .edge = kEdge,
           .burst = 1,
           .size = size,
           .endSize = size,

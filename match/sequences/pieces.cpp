@@ -1,5 +1,6 @@
 #include "match/sequences/pieces.h"
 
+#include "presentation/marks.h"
 #include "runtime/app.h"
 
 std::string pieceName(std::string_view kind, Square s) {
@@ -13,7 +14,10 @@ runtime::Object* topPiece(const GameManager& gm, Square s) {
 
 void raiseFlame(GameManager& gm, Square s) {
   const Grid* square = gm.gridAt(s);
-  if (square && square->m_FlameEnchant) square->m_FlameEnchant->object().setPosition(gm.pointOn(s, 0.1f));
+  if (!square || !square->m_FlameEnchant) return;
+  runtime::Object& flame = square->m_FlameEnchant->object();
+  flame.setPosition(gm.pointOn(s, 0.1f));
+  marks::fit(flame);
 }
 
 void takeTokens(GameManager& gm, Square s) {
