@@ -1,8 +1,10 @@
 #include "presentation/selected_worker.h"
 
+#include "match/model/match.h"
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/model.h"
+#include "runtime/particles.h"
 
 using namespace animation;
 using runtime::seconds;
@@ -56,3 +58,12 @@ runtime::Sequence PawnAnimationController::StopPawnSelected(Object pawn) {
 }
 
 bool PawnAnimationController::IsPawnSelected(Object pawn) { return pawn && hopOf(*pawn); }
+
+void SelectedRing::lateFrameStep() {
+  const Match* match = Match::current();
+  const PawnManager* worker = match && !match->GameEnd ? match->activeWorker() : nullptr;
+  const bool chosen = worker && worker->StableState() && worker->object().active();
+  if (chosen) object().setPosition(worker->object().position() + Vec3{0, 0.06f, 0});
+  auto& ring = *object().get<runtime::ParticleSystem>();
+  if (chosen != ring.playing()) chosen ? ring.play() : ring.clear();
+}

@@ -14,3 +14,9 @@ class PawnSelectedMovement : public runtime::Component {
   runtime::Sequence settle(float rest);
   bool _readyDispose = false;
 };
+
+// Lies around the feet of the worker who was chosen, for as long as the match waits for where he goes or what he does.
+class SelectedRing : public runtime::Component {
+ public:
+  void lateFrameStep() override;
+};

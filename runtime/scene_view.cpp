@@ -13,7 +13,8 @@ namespace {
 // white when all three reach it.
 constexpr Color kSky{0.60f, 0.64f, 0.70f}, kGround{0.42f, 0.38f, 0.35f}, kSun{0.50f, 0.45f, 0.37f};
 constexpr Color kNight{0.62f, 0.8f, 1.3f, 1};  // the less light there is, the bluer it gets
-constexpr float kRoof = 5;                     // what flies higher above the ground hides no sky
+// What flies higher above the ground casts no shadow: it would fall far off, on the sea even.
+constexpr float kRoof = 3.5f;
 
 // The material's colour of a group of faces, after its changes of hue and so on.
 Color colorOf(const Material& m, int group) {
@@ -121,7 +122,7 @@ void SceneView::castAnew(HeightGrid& grid, Rect Caster::*covered) {
   for (const Caster& c : casters_) {
     const Rect& r = c.*covered;
     if (r.x > high.x || r.y > high.y || r.x + r.width < low.x || r.y + r.height < low.y) continue;
-    if (c.flies && &grid == &raster_.skyGrid) continue;
+    if (c.flies) continue;
     grid_.clear();
     for (Vec3 p : c.mesh->points) grid_.push_back(grid.toGrid(c.map(p)));
     for (const Mesh::Piece& piece : c.mesh->pieces)

@@ -219,6 +219,8 @@ ParticleSystem& preset::addParticles(Object& object, Style style, Color color, d
   particles.startColor = color;
   particles.looping = lasts == kLoop;
   if (!particles.looping) particles.duration = lasts;
+  if (particles.style.edge.a > 0 && 0.3f * color.r + 0.6f * color.g + 0.1f * color.b < 0.5f)
+    particles.style.edge = kLightEdge;
   // A marker shines on its own until it goes; everything else fades away.
   if (particles.looping && particles.style.rate <= 0) particles.style.endColor = {};
   return particles;

@@ -77,6 +77,8 @@ void addGodFrame(Object& area, int player) {
   c.m_podiumPowerActiveGlow->opacity = 0;
   glow.takesTaps = false;
   Picture& god = picture(place, "God", {kCentre, {0, 0}, {180, 180}}, player == 0 ? "medal.1" : "medal.2");
+  picture(god.object(), "Rim", {kCentre, {0, 0}, {204, 204}}, "rim.player" + std::to_string(player + 1)).takesTaps =
+      false;
   c.m_GodImage = god;
   c.m_GodPower = picture(frame, "PowerIcon", {kCentre, {podium + 132 * side, -92}, {76, 76}}, "");
 

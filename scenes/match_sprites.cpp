@@ -91,8 +91,16 @@ void addMatchSprites() {
   for (int player : {0, 1}) {
     const std::string number = std::to_string(player + 1);
     const Color own = kPlayers[player];
-    addSprite("glow.player" + number, [own](Painter& p, Rect r, Color tint) {
-      p.rounded(r, 24, {tinted(own.fade(0.75f), tint), tinted(own.fade(0.15f), tint)});
+    // Out of the lower corner of the screen, and softly into the picture.
+    addSprite("glow.player" + number, [own, player](Painter& p, Rect r, Color tint) {
+      const float soft = r.width / 2, outside = player == 0 ? -soft : 0;
+      p.shadow({r.x + outside, r.y - soft, r.width + soft * 0.7f, r.height + soft * 0.7f}, soft, soft,
+               tinted(own.fade(0.8f), tint));
+    });
+    addSprite("rim.player" + number, [own](Painter& p, Rect r, Color tint) {
+      const float radius = r.width / 2, thin = std::max(radius * 0.02f, 1.5f);
+      p.ring(r.centre(), radius, radius * 0.15f, tinted(mix(own, kInk, 0.65f), tint));
+      p.ring(r.centre(), radius - thin, radius * 0.15f - 2 * thin, tinted(own, tint));
     });
     addSprite("ribbon.player" + number, [own](Painter& p, Rect r, Color tint) {
       drawPlate(p, r, r.height / 2, {kNight, kDarkNight}, own, 5, tint);

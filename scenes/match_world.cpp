@@ -6,6 +6,7 @@
 #include "match/game_manager.h"
 #include "presentation/camera_controller.h"
 #include "presentation/scenery.h"
+#include "presentation/selected_worker.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
 #include "runtime/sound.h"
@@ -16,6 +17,7 @@
 namespace scenes {
 
 using namespace runtime;
+using preset::Style;
 
 namespace {
 
@@ -64,7 +66,6 @@ ParticleSystem& addFlame(Object& parent, std::string name, ParticleStyle style, 
 
 void addSquare(Object& o) {
   o.add<Collider>().box = Bounds{{-1.25f, -0.01f, -1.25f}, {1.25f, 0, 1.25f}};
-  using Style = ParticleStyle;
   ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
   flame.object().setLocalPosition({0, 0.1f, 0});
   // The outline of the next block; rings are for steps.
@@ -270,6 +271,17 @@ void wakeScenery(Object& extras) {
   }
 }
 
+void addSelectedRing(App& app) {
+  Style ring = preset::ring(0.72f);
+  ring.pulse = 0;  // he hops already
+  Object& o = addFlame(*app.find("World"), "SelectedWorker", ring, preset::kGold).object();
+  ParticleSystem& light =
+      addFlame(o, "Light", {.shape = Style::kDisc, .burst = 1, .size = 1.9f, .endSize = 1.9f, .speed = 0, .flat = true},
+               {1, 0.92f, 0.6f, 0.6f});
+  light.object().setLocalPosition({0, -0.03f, 0});  // below the ring
+  o.add<SelectedRing>();
+}
+
 void addSnow(App& app) {
   auto& snow = app.create("Snow").add<ParticleSystem>();
   snow.object().setLocalPosition({0, 10, 0});
@@ -338,6 +350,7 @@ void buildMatchWorld(App& app) {
   addView(app);
   app.find("Main Camera")->add<CameraController>();
   addSnow(app);
+  addSelectedRing(app);
   CreateMusicPlayers(app);
 }
 

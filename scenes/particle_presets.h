@@ -65,7 +65,9 @@ inline Style shards() {  // tumbling pieces that fall
           .spin = 420,
           .area = {0.4f, 0, 0}};
 }
-inline constexpr Color kEdge{0.06f, 0.13f, 0.2f, 0.75f};  // dark, so that marks show on marble too
+// Around marks, so that they show on grass and on every roof: dark around light ones, which marble would swallow, light
+// around those that a red roof would.
+inline constexpr Color kEdge{0.06f, 0.13f, 0.2f, 0.75f}, kLightEdge{1, 0.98f, 0.92f, 0.9f};
 
 inline Style ring(float width = 1) {  // lies on its square and breathes
   return {.shape = Style::kRing,

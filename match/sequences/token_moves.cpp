@@ -85,7 +85,7 @@ Sequence ActionSequences::firstsirentoken(Square direction, int playeridsiren) {
   const Square by = directionOf(direction);
   const std::string name = OrientWind(by);
   gm.SirenDirection[std::size_t(Match::other(playeridsiren))] = name;
-  play(gm, Show::finihed, Show::SpawnSirenToken(name, true, playeridsiren == 0));
+  play(gm, Show::finihed, Show::SpawnSirenToken(name, true, playeridsiren == 1));
   co_await raised(Show::finihed);
   gm.activeplayer = -1;
   gm.letGo();

@@ -45,6 +45,7 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   ++gm.NumPawns;
   worker->enlist(playerid, pawnid);
   worker->m_PlayerColor = player.PlayerColor;
+  worker->begin();  // in his colour from the first picture on
   worker->setSquare(square);
   worker->Status = Step::Done;
 
