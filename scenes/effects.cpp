@@ -246,7 +246,7 @@ void addEffects(App& app) {
   addPlaceIndicator(app, "Red", kOrange);
   addPatch(app, "BlobShadowProjector", 0.55f, false, {0, 0, 0, 0.4f});
   addPatch(app, "BlobSquareShadowProjector", 1.1f, true, {0, 0, 0, 0.4f});
-  addPatch(app, "VictoryBlobLightProjector", 2, false, {1, 0.92f, 0.6f, 0.4f}, "PawnVictoryEffect");
+  addPatch(app, "VictoryBlobLightProjector", 1.6f, false, {1, 0.92f, 0.6f, 0.25f}, "PawnVictoryEffect");
   addPatch(app, "AsteriaBlobLightProjector", 0.9f, false, {1, 1, 1, 0.5f});
   addGodEffects(app);
 }

@@ -108,14 +108,14 @@ void addQuestion(Object& o, const char* question, const char* yes, void (Popup::
 // --- The end of a match
 
 GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
-  asWidget(o, {kBottom, {0, 136}, {1100, 240}});
+  asWidget(o, {kBottom, {0, 108}, {1060, 200}});
   auto& plate = o.add<Picture>();
   plate.show("panel");
-  text(o, "Title", {kCentre, {0, 76}, {640, 64}}, title, 54, color::kInk, Font::kTitle);
-  Text& reason = text(o, "Reason", {kCentre, {0, 23}, {1040, 44}}, "", 32, color::kInk, Font::kTextBold);
+  text(o, "Title", {kCentre, {0, 66}, {640, 56}}, title, 46, color::kInk, Font::kTitle);
+  Text& reason = text(o, "Reason", {kCentre, {0, 26}, {1000, 38}}, "", 30, color::kInk, Font::kTextBold);
   reason.automaticSize = true;
-  reason.smallest = 22, reason.largest = 32;
-  constexpr Place kButton{kCentre, {0, -56}, {310, 96}};
+  reason.smallest = 22, reason.largest = 30;
+  constexpr Place kButton{kCentre, {0, -42}, {310, 90}};
   Ref<Button> again, swap;
   if (withButtons) {
     again = button(o, "Replay", kButton, "PLAY AGAIN", "button.main");
@@ -126,7 +126,7 @@ GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
 }
 
 Object& addTrumpet(Object& panel, bool left) {
-  const Place place{kCentre, {left ? -340.f : 340.f, 74}, {130, 78}};
+  const Place place{kCentre, {left ? -330.f : 330.f, 62}, {110, 66}};
   Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
   trumpet.get<Picture>()->takesTaps = false;
   if (left) trumpet.setLocalScale({-1, 1, 1});
@@ -141,7 +141,8 @@ void addVictory(Object& o, bool withButtons) {
 
 void addDefeat(Object& o, const char* title, bool withButtons) {
   const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons);
-  Button& replayOdyssey = button(o, "ReplayOdyssey", {kCentre, {0, -56}, {310, 96}}, "PLAY AGAIN", "button.main");
+  Button& replayOdyssey = button(o, "ReplayOdyssey", {kCentre, {0, -42}, {310, 90}}, "PLAY AGAIN", "button.main");
+  replayOdyssey.object().setFirstSibling();  // the others follow to its right
   o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
 

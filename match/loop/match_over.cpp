@@ -7,6 +7,7 @@
 #include "match/loop/prompts.h"
 #include "match/services/end_menus.h"
 #include "match/services/panel.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
 #include "presentation/marks.h"
@@ -71,7 +72,9 @@ void Prompts::endOfMatch() {
 
 void Prompts::quietBoard() {
   for (const int player : {0, 1}) gm.start(Show::StopGlowPlayerTurn(player));
-  marks::clear({Mark::Hand, Mark::CastorPollux, Mark::Graeae});
+  gm.indicators().clearAll();
+  gm.panel().StopAllFlames();
+  marks::clear({Mark::Arrow, Mark::Hand, Mark::CastorPollux, Mark::Graeae});
   if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   gm.panel().HideAllButtons();
   HourglassCountdown::SetVisible(false);
