@@ -132,6 +132,7 @@ bool takeSeat(int player, std::string who) {
 // What the screens before a match would hand over. Without a word from the player he plays against the third level; in
 // the guided game against the first one.
 bool prepareMatch(const Options& o) {
+  const runtime::Store::ForNow thisTime(runtime::App::current().store());
   setMode(Mode::OneDevice);
   setting::tutorialMode = o.guided;
   const std::string usual[] = {"human", o.guided ? "CPU1" : "CPU3"};

@@ -88,7 +88,7 @@ std::optional<std::pair<std::string, Store::Value>> entryOf(std::string_view lin
   return std::pair(std::move(*key), std::move(*value));
 }
 
-std::string fileText(const std::map<std::string, Store::Value, std::less<>>& entries) {
+std::string textOf(const std::map<std::string, Store::Value, std::less<>>& entries) {
   std::string out;
   for (const auto& [key, value] : entries) {
     if (const auto* text = std::get_if<std::string>(&value)) out += "text " + inQuotes(key) + ' ' + inQuotes(*text);
@@ -229,6 +229,13 @@ std::vector<std::string> Store::keys() const {
 
 void Store::set(std::string_view key, Value value) {
   const auto found = entries_.find(key);
+  const bool isNew = found == entries_.end() || found->second != value;
+  if (forNow_ > 0 && isNew) {
+    onFile_.try_emplace(std::string(key), found == entries_.end() ? std::nullopt : std::optional(found->second));
+  } else if (const auto old = onFile_.find(key); old != onFile_.end() && forNow_ == 0) {
+    onFile_.erase(old);
+    ++changes_;
+  }
   if (found == entries_.end()) {
     entries_.emplace(key, std::move(value));
   } else if (found->second == value) {
@@ -244,6 +251,7 @@ void Store::setWhole(std::string_view key, int value) { set(key, value); }
 void Store::setNumber(std::string_view key, float value) { set(key, value); }
 
 void Store::remove(std::string_view key) {
+  if (const auto old = onFile_.find(key); old != onFile_.end()) onFile_.erase(old);
   const auto found = entries_.find(key);
   if (found == entries_.end()) return;
   entries_.erase(found);
@@ -253,7 +261,17 @@ void Store::remove(std::string_view key) {
 void Store::removeAll() {
   if (entries_.empty()) return;
   entries_.clear();
+  onFile_.clear();
   ++changes_;
+}
+
+std::string Store::fileText() const {
+  Entries written = entries_;
+  for (const auto& [key, value] : onFile_) {
+    written.erase(key);
+    if (value) written.emplace(key, *value);
+  }
+  return textOf(written);
 }
 
 void Store::collect() {
@@ -275,14 +293,14 @@ void Store::step(double realTime) {
   if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_ || realTime - lastSave_ < 1) return;
   lastSave_ = realTime;
   writing_ = changes_;
-  written_ = std::async(std::launch::async, replaceFile, file_, fileText(entries_));
+  written_ = std::async(std::launch::async, replaceFile, file_, fileText());
 }
 
 bool Store::save() {
   collect();
   if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_) return true;
   writing_ = changes_;
-  written_ = std::async(std::launch::deferred, replaceFile, file_, fileText(entries_));
+  written_ = std::async(std::launch::deferred, replaceFile, file_, fileText());
   collect();
   return saved_ == changes_;
 }

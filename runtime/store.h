@@ -9,6 +9,7 @@
 #include <functional>
 #include <future>
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <system_error>
@@ -66,6 +67,17 @@ class Store {
   void remove(std::string_view key);
   void removeAll();
 
+  // What is set while one lives holds until it is set again or the game ends: the file keeps what it had.
+  class ForNow {
+   public:
+    explicit ForNow(Store& store) : store_(store) { ++store_.forNow_; }
+    ~ForNow() { --store_.forNow_; }
+    ForNow(const ForNow&) = delete;
+
+   private:
+    Store& store_;
+  };
+
   std::uint64_t changes() const { return changes_; }  // grows with every change: for caches of read values
   void step(double realTime);                         // once a frame; the disk works on a thread of its own
   bool save();                                        // now; false (and logged) when the disk refuses
@@ -79,11 +91,15 @@ class Store {
  private:
   void set(std::string_view key, Value);
   void load();
+  std::string fileText() const;
   void collect();  // the outcome of the last write in the background
 
   std::filesystem::path file_;
   Log log_;
-  std::map<std::string, Value, std::less<>> entries_;
+  using Entries = std::map<std::string, Value, std::less<>>;
+  Entries entries_;
+  std::map<std::string, std::optional<Value>, std::less<>> onFile_;  // where that differs; none: no such entry
+  int forNow_ = 0;
   std::uint64_t changes_ = 0, saved_ = 0, writing_ = 0;  // counts of changes: made, on disk, on their way there
   std::future<std::error_code> written_;
   Saving saving_ = Saving::kWorks;

@@ -148,6 +148,9 @@ Words building(const GameManager& gm) {
   const LegalActions& legal = gm.legal();
   if (legal.awaiting(awaits::kBuildOrMoveAnother))
     return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
+  const Action told = parseAction(gm.scriptedAction());  // the guided match asks for one thing only
+  if (told.is(ActionKind::Block)) return {"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"};
+  if (told.is(ActionKind::Dome)) return {"BUILD A DOME", "COSTRUISCI UNA CUPOLA"};
   const bool blocks = !buildsDomesOnly(gm) && (legal.any(ActionKind::Block) || gm.GodHephaestusNumberofBuild > 0);
   const bool domes = legal.any(ActionKind::Dome), again = hasBuilt(gm);
   if (bothBuild(gm) && !again) return {"BUILD WITH BOTH WORKERS", "COSTRUISCI CON ENTRAMBI I LAVORATORI"};

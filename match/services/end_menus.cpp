@@ -21,6 +21,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
+#include "runtime/store.h"
 
 using Show = PawnAnimationController;
 using runtime::nextFrame;
@@ -143,6 +144,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
 // Against the computer the human takes the other seat, between two people the gods change seats: either way each player
 // gets the other's god.
 void EndMenus::swapSeats() {
+  const runtime::Store::ForNow untilTheGameEnds(gm.app().store());
   const bool computerPlays = gm.m_Players[0].isCPU || gm.m_Players[1].isCPU;
   if (computerPlays)
     exchange(setting::seat(0).cpu, setting::seat(1).cpu);

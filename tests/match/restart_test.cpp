@@ -1,6 +1,7 @@
 // Another match on the same board, asked for at an awkward moment.
 #include <gtest/gtest.h>
 
+#include "app/shell/pause_menu.h"
 #include "board_check.h"
 #include "match/catalogue/settings.h"
 #include "match/services/end_menus.h"
@@ -45,5 +46,21 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
 }
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "countdown", "moving"));
+
+// The menu that asked for it slides away over the new match.
+TEST(PauseMenu, LeavesTheNewMatchAlone) {
+  MatchTable table;
+  auto& menu = *table.app.findComponent<PauseMenu>();
+  const runtime::Box& panel = *menu.object().child("Panel")->get<runtime::Box>();
+  const float hidden = panel.anchored().y;
+  menu.Enable();
+  table.frames(20);
+  ASSERT_EQ(panel.anchored().y, 0);
+  menu.Disable();
+  table.gm->endMenus().RestartWithSameGods(false);
+  table.frames(20);
+  EXPECT_EQ(panel.anchored().y, hidden);
+  EXPECT_FALSE(menu.isOpen());
+}
 
 }  // namespace

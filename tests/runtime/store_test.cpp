@@ -72,6 +72,25 @@ TEST_F(StoreTest, EverythingReadsBackAfterARestart) {
   EXPECT_TRUE(logged.empty()) << logged.front();
 }
 
+TEST_F(StoreTest, WhatHoldsForNowIsNotWritten) {
+  {
+    Store store(file);
+    for (const char* key : {"Changed", "SetAgain", "SetToTheSame"}) store.setText(key, "before");
+    {
+      const Store::ForNow thisTime(store);
+      for (const char* key : {"Changed", "SetAgain", "SetToTheSame", "New"}) store.setText(key, "now");
+    }
+    EXPECT_EQ(store.text("Changed"), "now");
+    store.setText("SetAgain", "after");
+    store.setText("SetToTheSame", "now");
+  }
+  const Store store(file);
+  EXPECT_EQ(store.text("Changed"), "before");
+  EXPECT_EQ(store.text("SetAgain"), "after");
+  EXPECT_EQ(store.text("SetToTheSame"), "now");
+  EXPECT_FALSE(store.has("New"));
+}
+
 // A German device writes 0,5 and 1.000.000: neither may reach the file, nor be expected there.
 TEST_F(StoreTest, NumbersDoNotDependOnTheDevicesFormat) {
   struct Commas : std::numpunct<char> {
