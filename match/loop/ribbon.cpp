@@ -31,7 +31,11 @@ bool mayControl(const GameManager& gm) { return offers(gm, PowerButton::Control)
 bool mayStay(const GameManager& gm) { return offers(gm, PowerButton::EndMove); }
 bool mayPlace(const GameManager& gm) { return offers(gm, PowerButton::PlaceWorker); }
 bool mayBuildFirst(const GameManager& gm) { return offers(gm, PowerButton::BuildBefore); }
-bool mayRun(const GameManager& gm) { return offers(gm, PowerButton::MoveFast); }
+bool mayUsePower(const GameManager& gm) {
+  constexpr PowerButton kPowers[] = {PowerButton::MoveFast, PowerButton::AllMove, PowerButton::AllBuild,
+                                     PowerButton::PlaceWorker, PowerButton::Control};
+  return std::ranges::any_of(kPowers, [&](PowerButton button) { return offers(gm, button); });
+}
 bool mayForce(const GameManager& gm) { return gm.legal().any(ActionKind::Force); }
 bool mayLure(const GameManager& gm) { return gm.active().GodName == God::Siren && mayForce(gm); }
 bool mayBanish(const GameManager& gm) { return gm.active().GodName == God::Odysseus && mayForce(gm); }
@@ -89,6 +93,9 @@ constexpr Row kRows[] = {
      "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
     {Step::None, bothMove, "MOVE BOTH WORKERS: SELECT THE FIRST", "MUOVI ENTRAMBI: SCEGLI IL PRIMO"},
     {Step::None, bothBuild, "BUILD WITH BOTH WORKERS: SELECT THE FIRST", "COSTRUISCI CON ENTRAMBI: SCEGLI IL PRIMO"},
+    {Step::None, runs, "SELECT THE WORKER THAT RUNS", "SCEGLI IL LAVORATORE CHE CORRE"},
+    {Step::None, mayUsePower, "SELECT A WORKER, OR USE YOUR POWER FIRST",
+     "SCEGLI UN LAVORATORE, O PRIMA USA IL POTERE"},
     {Step::None, nullptr, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
 
     {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
@@ -104,7 +111,7 @@ constexpr Row kRows[] = {
     {Step::Move, notUp, "MOVE, BUT NOT UP", "MUOVI, MA SENZA SALIRE"},
     {Step::Move, mayStay, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
     {Step::Move, mayBuildFirst, "MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"},
-    {Step::Move, mayRun, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
+    {Step::Move, mayUsePower, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
     {Step::Move, nullptr, "MOVE", "MUOVI"},
     {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR BUILD NOW", "MUOVI L'ALTRO LAVORATORE, O COSTRUISCI"},
 
