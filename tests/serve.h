@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/prctl.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -40,6 +41,7 @@ class Server {
     process_ = fork();
     if (process_ == 0) {
       setpgid(0, 0);
+      prctl(PR_SET_PDEATHSIG, SIGTERM);  // nobody waits for it when the test crashes
       freopen("/dev/null", "w", stdout);
       execl("./serve", "./serve", "--port", port_.c_str(), "--folder", folder_.c_str(), "ann", "bob", nullptr);
       _exit(1);
