@@ -118,7 +118,7 @@ runtime::Sequence PawnAnimationController::SpawnGraeaeAbility(Object pawn) {
 void GraeaeEyeEffect::Init(runtime::Object& pawn, runtime::Object& particleSystem) {
   _pawn = pawn;
   _particleSystem = particleSystem;
-  above = 2.7f;
+  above = 2.5f;
   frameStep();
   start(lookAround());
 }
@@ -165,9 +165,9 @@ void CastorAndPolluxEffect::awaken() {
 void CastorAndPolluxEffect::Init(runtime::Object& pawn, int worker) {
   _pawn = pawn;
   index = worker;
-  above = 2.9f;
+  above = 2.5f;
   tween::opacity(object(), 1, 0.5);
-  tween::scale(object(), 0.35f, 0.5).curve(ease::outBack);
+  tween::scale(object(), 0.22f, 0.5).curve(ease::outBack);
 }
 
 runtime::Sequence CastorAndPolluxEffect::close() {

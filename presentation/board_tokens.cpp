@@ -52,7 +52,7 @@ runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 sta
   Raises done(finihed, updatefinished);
   const double k = workerSpeed;
   goTo(*token, end, k, ease::inOutBack);
-  tween::localY(*token, std::max(start.y, end.y) + 8, 0.5 * k).curve(ease::outQuad);
+  tween::localY(*token, apex(start, end, 5), 0.5 * k).curve(ease::outQuad);
   co_await seconds(0.5 * k);
   tween::localY(*token, end.y, 0.5 * k).curve(ease::inQuad);
   co_await seconds(0.5 * k);

@@ -47,10 +47,10 @@ void sink(runtime::Object& worker, float turn, double duration) {
   tween::scaleY(worker, 0, duration).curve(ease::inQuad);
   tween::rotateY(worker, turn, duration).curve(ease::inQuad);
 }
-void emerge(runtime::Object& worker, Vec3 place, float height, float turn) {
+void emerge(runtime::Object& worker, Vec3 place, float height, float turn, double duration) {
   worker.setPosition(place);
-  tween::scaleY(worker, height, 1).curve(ease::outQuad);
-  tween::rotateY(worker, turn, 1).curve(ease::outQuad);
+  tween::scaleY(worker, height, duration).curve(ease::outQuad);
+  tween::rotateY(worker, turn, duration).curve(ease::outQuad);
 }
 
 }  // namespace
@@ -140,8 +140,8 @@ runtime::Sequence PawnAnimationController::MovePawnProteus(Object pawn, Vec3 sta
   co_await seconds(0.5 * k);
   effectAt("ProteusOutParticleSystem", end);
   co_await seconds(0.25);
-  emerge(*pawn, end, height, -1800);
-  co_await seconds(k);
+  emerge(*pawn, end, height, -1800, 0.7);
+  co_await seconds(0.7 * k);
 }
 
 runtime::Sequence PawnAnimationController::MovePawnCharybdisWhirlpool(Object pawn, Vec3 start, Vec3 end, Vec3 whirlpool,
@@ -151,31 +151,28 @@ runtime::Sequence PawnAnimationController::MovePawnCharybdisWhirlpool(Object paw
   const double k = workerSpeed;
   const float height = pawn->localScale().y;
   if (playJump) co_await hop(pawn, start, end);
-  sink(*pawn, 3600, 1);
-  co_await seconds(k);
-  emerge(*pawn, whirlpool, height, -3600);
-  co_await seconds(k);
+  sink(*pawn, 1800, 0.7);
+  co_await seconds(0.7 * k);
+  emerge(*pawn, whirlpool, height, -1800, 0.7);
+  co_await seconds(0.7 * k);
 }
 
 runtime::Sequence PawnAnimationController::MovePawnOdysseus(Object pawn, Vec3 start, Vec3 end) {
   Raises done(finihed);
   Shadow shadow(*pawn);
   effectAt("OdysseusHitParticleSystem", start + kChest);
-  co_await fling(pawn, end, 10, 0.25);
+  co_await fling(pawn, end, 4, 0.35);
   leaveDust(*pawn);
 }
 
-// The flag comes while the worker is still on its last way down.
+// His boat takes the worker over him.
 runtime::Sequence PawnAnimationController::SpawnCharonAbility(Object victim, Vec3 end) {
   Raises done(finihed);
-  Ref<runtime::Object> boat = effectAt("CharonSpawnParticleSystem", meshChild(*victim).position() - kChest);
-  boat->lookAt(end);
-  boat->setLocalAngles({-90, boat->localAngles().y + 180, 0});
-  soar(*victim, end, 5, 0.5);
-  co_await seconds(0.5);
-  swoop(*victim, end, 0.5);
-  if (boat) letFade(*boat);
-  co_await seconds(0.25);
+  leaveGround(*victim);
+  const Vec3 start = victim->position();
+  effectAt("CharonSplashParticleSystem", start);
+  effectOn(meshChild(*victim), "CharonSpawnParticleSystem").setAngles({0, bearing(start, end), 0});
+  co_await fling(victim, end, 2.5f, 0.5);
   effectAt("CharonSplashParticleSystem", end);
 }
 
@@ -207,11 +204,11 @@ runtime::Sequence PawnAnimationController::SpawnMaenadsAbility(Object pawn1, Obj
 
 runtime::Sequence PawnAnimationController::MovePawnJason(Object pawn, Vec3 end) {
   Raises done(finihed), arrived(finihedPawn);
-  const Vec3 start = somewhereOutside(30);
+  const Vec3 start = somewhereOutside(18);
   pawn->setPosition(start);
   face(*pawn, start, end, 0.25 * workerSpeed);
   Shadow shadow(*pawn);
-  co_await fling(pawn, end, 13.5f, 0.25);
+  co_await fling(pawn, end, 6, 0.4);
   effectOn(meshChild(*pawn), "JasonLandParticleSystem");
   leaveDust(*pawn);
 }

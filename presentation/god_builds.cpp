@@ -265,10 +265,11 @@ runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Obj
                                                                 float rotation) {
   Raises done(finihed);
   const Vec3 full = hideBody(*block, endBlock, rotation);
-  tween::move(*pawn, endPawn + Vec3{0, 1, 0}, 0.75).curve(ease::inOutQuad);
+  tween::move(*pawn, endPawn + Vec3{0, 0.5f, 0}, 0.75).curve(ease::inOutQuad);
   Daylight after(0.4);
   light(kDusk, 0.5);
-  Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", endBlock);
+  const float overHead = apex(endPawn, endPawn, 2.6f) + 0.8f;
+  Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", {endBlock.x, overHead, endBlock.z});
   co_await seconds(0.9);
 
   effectAt("ZeusBurstParticleEffect", endBlock + Vec3{0, 1, 0});
@@ -321,7 +322,8 @@ runtime::Sequence BuildingAnimationController::SpawnMedeaAbility(Object pawn, Ob
   leaveDust(*pawn);
 }
 
+// When the dome has landed that completes a tower.
 runtime::Sequence BuildingAnimationController::SpawnDionysusAbility(Vec3 end) {
+  co_await seconds(0.5 * buildingSpeed);
   effectAt("DionysusBurstParticleSystem", end);
-  return over();
 }

@@ -82,7 +82,7 @@ runtime::Sequence PawnAnimationController::MovePawnHermesAbility(Object pawn, in
   Raises done(finihed);
   co_await dart(pawn, start, end, kQuick * workerSpeed);
   for (int i = 0; i < 4; ++i) {
-    const Vec3 place = runtime::mix(start, end, float(i) / 4) + Vec3{0, 1.5f, 0};
+    const Vec3 place = runtime::mix(start, end, float(i) / 4) + Vec3{0, 0.8f, 0};
     effectAt("Hermes" + std::to_string(player + 1) + "ParticleEffect", place)
         .setLocalAngles({0, pawn->localAngles().y, 0});
   }

@@ -1,7 +1,6 @@
 // Powers that hit once: a look that turns to stone, a spear, a sword, a whirl that changes places.
 #include "presentation/strikes.h"
 
-#include "presentation/camera_controller.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -50,42 +49,32 @@ runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 de
   if (toDestroy) toDestroy->destroy();
 }
 
-namespace {
-
-// Nobody turns the view by hand while this lives.
-class HeldView {
- public:
-  HeldView() : hand_(App::current().findComponent<CameraController>()) { set(false); }
-  ~HeldView() { set(true); }
-  HeldView(const HeldView&) = delete;
-
- private:
-  void set(bool on) {
-    if (hand_) hand_->setEnabled(on);
-  }
-  Ref<CameraController> hand_;
-};
-
-}  // namespace
-
-// The whole board turns round them while two workers change places.
+// Two workers change places, one high over the other.
 runtime::Sequence PawnAnimationController::SpawnNemesisAbility(Objects red, Objects blue) {
+  constexpr double kHalf = 0.6;
   Raises done(finihed);
-  const HeldView held;
-  App& app = App::current();
-  app.createFrom("NemesisParticleSystem");
-  if (const runtime::Camera* camera = app.mainCamera())
-    if (runtime::Object* pivot = camera->object().parent())
-      tween::rotateY(*pivot, pivot->localAngles().y + 3600, 2).curve(ease::inOutQuad);
-  co_await seconds(1.75);
-
+  App::current().createFrom("NemesisParticleSystem");
+  struct Flight {
+    Object worker;
+    Vec3 end;
+  };
+  std::vector<Flight> flights;
   for (std::size_t i = 0; i < red.size() && i < blue.size(); ++i) {
-    const Vec3 place = red[i]->position();
-    red[i]->setPosition(blue[i]->position());
-    blue[i]->setPosition(place);
-    for (const Object& moved : {red[i], blue[i]}) effectOn(meshChild(*moved), "NemesisFeatherParticleSystem");
+    const Vec3 first = red[i]->position(), second = blue[i]->position();
+    soar(*red[i], second, 3.5f, kHalf);
+    soar(*blue[i], first, 1.2f, kHalf);
+    flights.push_back({red[i], second});
+    flights.push_back({blue[i], first});
   }
-  co_await seconds(0.25);
+  for (const Flight& f : flights) {
+    leaveGround(*f.worker);
+    face(*f.worker, f.worker->position(), f.end, 0.25);
+    effectOn(meshChild(*f.worker), "NemesisFeatherParticleSystem");
+  }
+  co_await seconds(kHalf);
+  for (const Flight& f : flights) swoop(*f.worker, f.end, kHalf);
+  co_await seconds(kHalf);
+  for (const Flight& f : flights) leaveDust(*f.worker);
 }
 
 runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Object victim) {
@@ -94,7 +83,7 @@ runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Obje
   const double k = workerSpeed;
   face(*pawn, pawn->position(), victim->position(), 0.25 * k);
   co_await seconds(0.25 * k);
-  tilt(*pawn, 45, 0.25);
+  tilt(*pawn, -20, 0.25);
   co_await seconds(0.25 * k);
   tilt(*pawn, 0, 0.5);
   constexpr double kFlight = 0.5;

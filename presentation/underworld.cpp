@@ -46,13 +46,13 @@ float slowTime() {
   return float(std::floor(App::current().clock.time / kStep) * kStep);
 }
 
-// A point of the lava that is seen now: in the picture, and not behind the island.
+// A point of the lava that is seen now: in the picture, above the players' frames, and not behind the island.
 std::optional<Vec3> lavaInView() {
   constexpr float kLava = -3, kRim = 3.6f, kIsland = 13.5f;
   App& app = App::current();
   const runtime::Camera* camera = app.mainCamera();
   for (int tries = 0; camera && tries < 20; ++tries) {
-    const float x = app.random(0.03f, 0.97f), y = app.random(0.1f, 0.95f);
+    const float x = app.random(0.03f, 0.97f), y = app.random(0.35f, 0.95f);
     const auto ray = camera->rayThrough({x * App::kScreenWidth, y * app.screenHeight()});
     const auto at = [&](float height) {
       return ray.origin + ray.direction * ((height - ray.origin.y) / ray.direction.y);

@@ -45,7 +45,7 @@ struct Effect {
   }
 };
 
-constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0}, kBrow{0, 1.05f, 0};
+constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0};
 constexpr Color kHearth = Color::bytes(255, 160, 70), kFreshLeaf = Color::bytes(190, 226, 96),
                 kGreenEyes = Color::bytes(200, 255, 90), kMud = Color::bytes(112, 78, 50),
                 kPlumage = Color::bytes(70, 54, 96);
@@ -111,7 +111,7 @@ const Effect kEffects[] = {
     // Powers in force
     {"LimusEffectParticleSystem", flatGlyph("bar", 1.8f), kMud, kLoop, "LimusEffect"},
     {"HeraParticleSystem", flatGlyph("bar", 1.8f), kSea, kLoop, "HeraEffect"},
-    {"PanEffectParticleSystem", of(column(), "leaf", 0.55f), kFreshLeaf, kLoop, "PanEffect"},
+    {"PanEffectParticleSystem", of(column(), "leaf", 0.85f), kFreshLeaf, kLoop, "PanEffect"},
     {"PersephoneButterflyEffect", orbit("butterfly", 0.8f), kPink, kLoop, "PersephoneEffect"},
     {"HippolytaActivateParticleEffect", flatGlyph("bar", 1.8f), kRed, kLoop, "HippolytaEffect"},
     {"AthenaActivateParticleEffect", flatGlyph("bar", 1.8f), kGold, kLoop, "AthenaEffect"},
@@ -140,7 +140,7 @@ const Effect kEffects[] = {
     Effect{"IrisSplashParticleEffect", splash(), kGold}.turning(kViolet).and_(withWave),
     {"PegasusTrailParticleSystem", of(trail(), "feather", 0.6f), kWhite, 2},
     Effect{"PegasusSplashParticleEffect", puff(), kWhite}.and_(withWave),
-    {"BellerophonParticleSystem", of(column(), "feather", 0.6f), kWhite, 3},
+    {"BellerophonParticleSystem", of(column(), "feather", 0.6f), kWhite, 1.6},
     Effect{"BellerophonBurstParticleSystem", burst(), kWhite}.and_(withWave),
     Effect{"HarpiesWindParticleSystem", wind(), kWhite, kLoop}.at(kOverBoard),
     {"HarpiesFeatherParticleSystem", feathers(), kPlumage, kLoop, "HarpiesFeather"},
@@ -150,10 +150,10 @@ const Effect kEffects[] = {
     {"ProteusInParticleSystem", inwards(splash()), kSea},
     Effect{"ProteusOutParticleSystem", splash(), kSea}.and_(withWave),
     Effect{"JasonLandParticleSystem", burst(), kGold}.and_(withWave),
-    {"GaeaParticleSystem", of(column(), "leaf", 0.5f), kFreshLeaf, kLoop},
+    {"GaeaParticleSystem", of(column(), "leaf", 0.8f), kFreshLeaf, kLoop},
     Effect{"GaeaBurstParticleSystem", of(burst(), "leaf", 0.6f), kFreshLeaf}.and_(withWave),
     Effect{"CharonSplashParticleSystem", splash(), kNight}.and_(withWave),
-    Effect{"MedusaEyesParticleSystem", lasting(glyph("eyes", 1.4f), 1.3f), kGreenEyes}.at(kBrow),
+    Effect{"MedusaEyesParticleSystem", lasting(glyph("eyes", 1.7f), 1.3f), kGreenEyes}.at(kOverHead),
     Effect{"NemesisParticleSystem", lasting(closer(of(orbit("feather"), "feather", 1.1f), 28, 6), 2.4f), kViolet, 2}.at(
         kOverBoard),
     {"NemesisFeatherParticleSystem", of(shards(), "feather", 0.6f), kViolet},
@@ -164,7 +164,7 @@ const Effect kEffects[] = {
     Effect{"AsteriaStarfieldParticleEffect", of(rain({16, 2, 16}, 40), "star", 0.5f), kWhite, 3}.at(kOverBoard),
     {"AsteriaTrailParticleEffect", trail(), kWhite, 2.2},
     Effect{"AsteriaBurstParticleEffect", of(burst(), "star", 0.6f), kWhite}.and_(withWave),
-    {"DemeterParticleSystem", of(column(kAroundPiece), "corn", 0.75f), kGold, kLoop},
+    {"DemeterParticleSystem", of(column(kAroundPiece), "corn", 1.1f), kGold, kLoop},
     Effect{"DemeterBurstParticleSystem", burst(), kGold}.and_(withWave),
     Effect{"PoseidonBurstParticleSystem", splash(), kSea}.and_(withWave),
     {"PrometheusSpawnParticleSystem", of(column(kAroundPiece), "flame", 0.7f), kLava, 3},

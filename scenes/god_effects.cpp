@@ -42,10 +42,10 @@ void addAfterImage(Object& o, Color color) {
 
 // It flies along its x axis and spins about its z axis.
 void addSword(Object& o) {
-  const auto blade = Mesh::box({0.8f, 0.04f, 0.14f}), guard = Mesh::box({0.08f, 0.06f, 0.42f}),
-             hilt = Mesh::box({0.28f, 0.06f, 0.08f});
+  const auto blade = Mesh::box({1.3f, 0.06f, 0.24f}), guard = Mesh::box({0.13f, 0.1f, 0.66f}),
+             hilt = Mesh::box({0.45f, 0.1f, 0.13f});
   auto& seen = o.add<MeshRenderer>();
-  seen.mesh = Mesh::joined({{blade, {0.2f, 0, 0}}, {guard, {-0.22f, 0, 0}}, {hilt, {-0.4f, 0, 0}}});
+  seen.mesh = Mesh::joined({{blade, {0.32f, 0, 0}}, {guard, {-0.36f, 0, 0}}, {hilt, {-0.64f, 0, 0}}});
   seen.material.groupColors = {Color::hex(0xE8EEF2), color::kGold, Color::hex(0x8A5A34)};
   seen.material.shiny = true;
   o.add<TheseusSwordThrowEffect>();
@@ -90,32 +90,33 @@ void addBoulder(Object& o) {
   Material material;
   material.color = Color::hex(0x9C9484);
   material.texture = Texture::kStone;
-  addThing(o, Mesh::turned({{0.3f, -0.5f}, {0.62f, -0.2f}, {0.6f, 0.2f}, {0.25f, 0.5f}}, 7), material)
+  addThing(
+      o, Mesh::turned({{0.01f, -0.5f}, {0.3f, -0.48f}, {0.62f, -0.2f}, {0.6f, 0.2f}, {0.25f, 0.48f}, {0.01f, 0.5f}}, 7),
+      material)
       .get<MeshRenderer>()
       ->castsShadow = false;
   o.add<ThrownBoulder>();
 }
 
-// His boat comes up from below. The effect is turned on its back: its z axis points upwards.
+// Below the feet of the worker whom it carries.
 void addFerry(Object& o) {
-  addParticles(o, column(1), kNight, kLoop);
+  o.setLocalPosition({0, -0.9f, 0});
+  addParticles(o, trail(), kNight, 1);
   Material material;
   material.color = Color::hex(0x4A3E78);
-  material.opacity = 0.75f;
-  Object& boat = addThing(o, sceneryMesh(Scenery::kBoat), material);
-  boat.setLocalAngles({90, 0, 0});
-  boat.setLocalPosition({0, 0, -0.5f});
-  tween::localZ(boat, 1.3f, 0.4).curve(ease::outQuad);
+  addThing(o, Mesh::turned({{0.1f, 0}, {0.5f, 0.1f}, {0.72f, 0.5f}, {0.62f, 0.5f}, {0.4f, 0.2f}, {0.01f, 0.18f}}, 20),
+           material)
+      .setLocalScale({0.8f, 1, 1.7f});
 }
 
-// A thundercloud over the square and whoever floats there; and the stroke.
+// A thundercloud, and the stroke out of it.
 void addThundercloud(Object& o) {
-  Style cloud = orbit("cloud", 5.6f);
+  Style cloud = orbit("cloud");
   cloud.size = cloud.endSize = 2.4f, cloud.area.x = 0.9f, cloud.spin = 40;
   addParticles(o, cloud, Color::bytes(126, 120, 168), kLoop);
   Style sparks = of(rain({2.4f, 0.3f, 2.4f}, 14, 8), "bolt", 0.6f);
   sparks.life = 0.35f;
-  addLayer(o, sparks, kGold, kLoop, {0, 4.8f, 0});
+  addLayer(o, sparks, kGold, kLoop, {0, -0.8f, 0});
 }
 void addLightning(Object& o) {
   Style bolt = glyph("bolt", 5);
@@ -129,7 +130,7 @@ void addSleep(Object& o) {
   o.setLocalPosition({0, 1.2f, 0});
   Object& swing = part(o, "Swing", {}, {30, 0, 0});
   swing.add<HypnusEffect>();
-  Style spiral = glyph("spiral", 0.75f);
+  Style spiral = glyph("spiral", 1.1f);
   spiral.spin = -120;
   addParticles(part(swing, "Spiral", {0, 0.5f, 0}), spiral, kNight, kLoop);
 }
@@ -183,8 +184,8 @@ void addClock(Object& o) {
 }
 
 void addEye(Object& o) {
-  Box& box = o.add<Box>();
-  box.size = {160, 100};
+  o.add<Box>().size = {160, 100};
+  o.setLocalScale(0.6f);
   auto& eye = o.add<GraeaeEyeEffect>();
   Object& white = overlayPicture(o, "Eye", {kCentre, {0, 0}, {160, 100}}, "eye.white");
   eye.m_eye = white.get<Box>();
