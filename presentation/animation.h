@@ -54,6 +54,17 @@ class Raises {
 };
 
 void letFade(Object& effect);  // its particles emit no more; it goes when the last one has died
+// An effect that lasts as long as this value: then it fades, however the animation ends.
+class Lasting {
+ public:
+  explicit Lasting(Object& made) : effect(made) {}
+  ~Lasting() { end(); }
+  Lasting(const Lasting&) = delete;
+  void end() {
+    if (effect) letFade(*effect);
+  }
+  const Ref<Object> effect;
+};
 void destroyByTag(std::string_view tag);
 void letFadeByTag(std::string_view tag);
 Sequence clear(std::string_view tag, bool immediate = true);

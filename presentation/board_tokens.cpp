@@ -3,6 +3,7 @@
 
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
 #include "presentation/speed.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
@@ -15,7 +16,7 @@ namespace tween = runtime::tween;
 
 namespace {
 
-constexpr double kFall = 1.5;
+constexpr double kFall = 1.5, kTouchdown = kFall / 2.75;  // of ease::outBounce, which then bounces on
 
 // Its face glows in its owner's colour: the face's children from the third on, one for each player.
 runtime::Object& lay(const char* kind, Vec3 point, int player) {
@@ -44,8 +45,10 @@ runtime::Sequence PawnAnimationController::SpawnTalusToken(Vec3 point, int playe
   token.setTag("TalusDeployedToken");
   if (!animate) co_return;
   comeFrom(token, 15, ease::outBounce);
+  co_await seconds(kTouchdown);
+  touchGround();
   shakeView();
-  co_await seconds(kFall);
+  co_await seconds(kFall - kTouchdown);
 }
 
 runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 start, Vec3 end, bool updatefinished) {
@@ -57,6 +60,7 @@ runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 sta
   tween::localY(*token, end.y, 0.5 * k).curve(ease::inQuad);
   co_await seconds(0.5 * k);
   effectOn(*token, kDust, {0, 0.1f, 0});
+  touchGround();
   shakeView();
 }
 

@@ -63,13 +63,12 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
   const double k = workerSpeed;
   if (playinitial) co_await hop(pawn, start, next.front());
 
-  App& app = App::current();
   playEffect("event:/SFX/Attacking/Harpies");
   pawn->setLocalPosition(playinitial ? next.front() : start);
   const Vec3 rest = face(*pawn, start, next.back(), 0.25 * k);
-  Ref<runtime::Object> wind = app.createFrom("HarpiesWindParticleSystem");
-  wind->setLocalAngles({0, rest.y, 0});
-  effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem");
+  const Lasting wind(App::current().createFrom("HarpiesWindParticleSystem")),
+      feathers(effectOn(meshChild(*pawn), "HarpiesFeatherParticleSystem"));
+  wind.effect->setLocalAngles({0, rest.y, 0});
 
   Shadow shadow(*pawn);
   tween::localY(*pawn, pawn->localPosition().y + 1, 0.1 * k);
@@ -79,8 +78,6 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
   for (std::size_t i = playinitial ? 1 : 0; i < next.size(); ++i) co_await drift(pawn, next[i], rest);
 
   leaveDust(*pawn);
-  if (wind) letFade(*wind);
-  letFadeByTag("HarpiesFeather");
 }
 
 runtime::Sequence PawnAnimationController::MovePawnScyllaAbility(Object pawn, Vec3 start, Vec3 end) {
@@ -221,13 +218,13 @@ runtime::Sequence PawnAnimationController::SpawnGaeaAbility(Object pawn, Vec3 en
   const Vec3 full = pawn->localScale();
   pawn->setLocalPosition(end - Vec3{0, 2, 0});
   pawn->setLocalScale(0);
-  Ref<runtime::Object> leaves = effectAt("GaeaParticleSystem", end);
+  Lasting leaves(effectAt("GaeaParticleSystem", end));
   tween::localY(*pawn, end.y, 0.25 * k).curve(ease::inOutQuad);
   for (const float size : {0.25f, 0.5f}) {
     tween::scale(*pawn, full * size, 0.375).curve(ease::inOutBack);
     co_await seconds(0.375 * k + 0.25);
   }
-  if (leaves) letFade(*leaves);
+  leaves.end();
   tween::scale(*pawn, full, 0.375).curve(ease::inOutBack);
   co_await seconds(0.125 * k);
   tween::localY(*pawn, end.y + 3, 0.125 * k).curve(ease::outQuad);

@@ -145,7 +145,7 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   runtime::Material* material = nullptr;
   if (auto* body = meshChild(*piece).get<runtime::MeshRenderer>()) material = &body->material;
   if (material) material->emission = {1, 1, 1, 1};
-  Ref<runtime::Object> trail = effectOn(*piece, "HephaestusTrailParticleSystem");
+  Lasting trail(effectOn(*piece, "HephaestusTrailParticleSystem"));
   Shadow shadow(*piece, "BlobSquareShadowProjector", 38.5f);
   tween::localY(*piece, end.y, 0.5 * k).curve(ease::inQuad);
   co_await seconds(0.5 * k);
@@ -153,7 +153,7 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   playEffect("event:/SFX/Creation/Hephestus");
   touchGround();
   shadow.land();
-  if (trail) letFade(*trail);
+  trail.end();
   effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
   co_await seconds(0.25);
   for (const Stroke& stroke : kStrokes) {
@@ -193,8 +193,8 @@ runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece,
 runtime::Sequence BuildingAnimationController::SpawnDemeterAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
-  Ref<runtime::Object> corn = effectAt("DemeterParticleSystem", end);
-  co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::inOutBack, ease::inOutBack}, corn);
+  const Lasting corn(effectAt("DemeterParticleSystem", end));
+  co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::inOutBack, ease::inOutBack}, corn.effect);
   effectAt("DemeterBurstParticleSystem", end + kOnGround);
   effectAt("BaseMoveEndParticleSystem", end + kOnGround);
 }
@@ -211,9 +211,9 @@ runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece
 runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
-  Ref<runtime::Object> fire = effectAt("PrometheusSpawnParticleSystem", end);
+  const Lasting fire(effectAt("PrometheusSpawnParticleSystem", end));
   co_await seconds(0.5);
-  co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::linear, ease::linear}, fire);
+  co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::linear, ease::linear}, fire.effect);
   effectAt("BaseMoveEndParticleSystem", end).setLocalScale(1);
   touchGround();
 }
@@ -269,12 +269,12 @@ runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Obj
   Daylight after(0.4);
   light(kDusk, 0.5);
   const float overHead = apex(endPawn, endPawn, 2.6f) + 0.8f;
-  Ref<runtime::Object> cloud = effectAt("ZeusSpawnParticleSystem", {endBlock.x, overHead, endBlock.z});
+  Lasting cloud(effectAt("ZeusSpawnParticleSystem", {endBlock.x, overHead, endBlock.z}));
   co_await seconds(0.9);
 
   effectAt("ZeusBurstParticleEffect", endBlock + Vec3{0, 1, 0});
   light(5, 0.1);
-  if (cloud) letFade(*cloud);
+  cloud.end();
   tween::scale(meshChild(*block), full, 0.125);
   co_await seconds(0.2);
   after.dawn();

@@ -66,9 +66,8 @@ runtime::Sequence leap(Ref<runtime::Object> worker, Vec3 start, Vec3 end, Leap l
 
 runtime::Sequence PawnAnimationController::MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end, bool updatefinished) {
   Raises done(finihed, updatefinished);
-  Ref<runtime::Object> trail = effectOn(meshChild(*pawn), "TerpsichoreTrailParticleSystem");
+  const Lasting trail(effectOn(meshChild(*pawn), "TerpsichoreTrailParticleSystem"));
   co_await hop(pawn, start, end, "TerpsichoreMoveEndParticleSystem");
-  if (trail) letFade(*trail);
 }
 
 runtime::Sequence PawnAnimationController::MovePawnAtalantaAbility(Object pawn, Vec3 start, Vec3 end, bool isBlue) {

@@ -5,7 +5,6 @@
 #include "presentation/build_effects.h"
 #include "presentation/strikes.h"
 #include "runtime/model.h"
-#include "runtime/tween.h"
 #include "scenes/board_look.h"
 #include "scenes/effects.h"
 #include "scenes/particle_presets.h"
@@ -29,15 +28,24 @@ Object& part(Object& of, const char* name, Vec3 place = {}, Vec3 angles = {}) {
 // --- On the board
 
 // A worker's shape that fades where it has just been.
+class AfterImage : public Component {
+ public:
+  void frameStep() override {
+    constexpr float kStay = 0.6f, kOpacity = 0.55f;
+    age_ += float(app().clock.frame);
+    if (age_ >= kStay) return object().destroy();
+    object().get<MeshRenderer>()->material.opacity = kOpacity * (1 - age_ / kStay);
+  }
+
+ private:
+  float age_ = 0;
+};
 void addAfterImage(Object& o, Color color) {
   auto& seen = o.add<MeshRenderer>();
   seen.mesh = workerMesh(0, false);
   seen.castsShadow = false;
   seen.material.color = color;
-  Ref<MeshRenderer> shape = seen;
-  tween::value(o, 0.55f, 0, 0.6, [shape](float opacity) { shape->material.opacity = opacity; }).then([&o] {
-    o.destroy();
-  });
+  o.add<AfterImage>();
 }
 
 // It flies along its x axis and spins about its z axis.

@@ -86,7 +86,7 @@ constexpr Stride kStrides[] = {
     {God::Atalanta, isFast, "event:/SFX/Whoosh/Atalanta", true, run},
     {God::Bellerophon, climbsTwo, "event:/SFX/Musical/Bellerophone", true, ride},
     {God::Eros, nearsPartner, "event:/SFX/Hazardous/Eros", true, hop, showHearts},
-    {God::Hermes, usesHermes, nullptr, false, fly},
+    {God::Hermes, usesHermes, "event:/SFX/Whoosh/Hermes", false, fly},
     {God::Iris, jumpsOver, "event:/SFX/Whoosh/Iris", false, travel<Show::MovePawnIrisAbility>},
     {God::Minotaur, movesSecond, "event:/SFX/Attacking/Minotaur", false, push},
     {God::Pan, winsDownwards, "event:/SFX/Musical/Pan_Win", true},

@@ -31,7 +31,7 @@ Sequence ActionSequences::talus(int playerid, int pawnid, Square square) {
   std::erase_if(gm.TalusTokenPosition, [&](const TalusToken& t) { return t.owner == playerid; });
   gm.TalusTokenPosition.push_back({square, playerid});
 
-  playEffect("event:/SFX/Hazardous/Europa and Talus Pan");
+  playOnLanding("event:/SFX/Hazardous/Europa and Talus Pan");
   const std::string name = "Talus Deployed Token " + std::to_string(playerid + 1);
   const runtime::Vec3 end = gm.pointOn(square);
   if (runtime::Object* token = gm.app().find(name))

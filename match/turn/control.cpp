@@ -80,9 +80,9 @@ void Control::begin(bool isreset) {
   gm.GodDionysusStartImpersonate = false;
   gm.GodDionysusEndImpersonate = true;
   gm.active().GodName = God::Mortal;
-  playEffect("event:/SFX/Musical/Dionysus");
 
   const bool dionysus = gm.opponent().GodName == God::Dionysus;
+  if (dionysus) playEffect("event:/SFX/Musical/Dionysus");
   bool apples = false;
   for (PawnManager* w : gm.active().m_Pawns) {
     if (!w) continue;

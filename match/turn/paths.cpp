@@ -123,7 +123,6 @@ void MoveFlow::SkipMove() {
 // --- Hermes: both workers in turn, as far as they like on their level, until one of them stays where it is.
 
 void MoveFlow::goOnAsHermes() {
-  playEffect("event:/SFX/Whoosh/Hermes");
   const auto mayPass = [&] { return gm.legal().mover == gm.controller() && gm.legal().contains("Pass"); };
   const int moved = std::max(gm.activepawn, 0);
   PawnManager *before = gm.worker(gm.activeplayer, moved), *next = gm.otherWorker(gm.activeplayer, moved);
@@ -143,7 +142,6 @@ void MoveFlow::GodHermesUsePower() {
     gm.offer(*worker, Step::FastMove);
     ClearPawnMovementandReplay(gm.activeplayer, gm.activepawn);
   }
-  playEffect("event:/SFX/Whoosh/Hermes");
 }
 
 void MoveFlow::ClearPawnMovementandReplay(int playerid, int pawnid) {

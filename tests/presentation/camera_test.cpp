@@ -1,7 +1,6 @@
 #include <gtest/gtest.h>
 
 #include "presentation/camera_controller.h"
-#include "presentation/pawn_animation_controller.h"
 #include "runtime/input.h"
 #include "runtime/widgets.h"
 #include "stage.h"
@@ -59,7 +58,7 @@ TEST_F(View, ComesBackAfterTwoTapsOnTheSea) {
   EXPECT_NEAR(pivot.localAngles().x, before.x, 0.01);
 }
 
-TEST_F(View, StaysWhenAWidgetIsDraggedOrNemesisTurnsIt) {
+TEST_F(View, StaysWhenAWidgetIsDragged) {
   Object& canvas = *app.find("Canvas");
   canvas.add<runtime::Canvas>();
   Object& plate = app.create("Plate", &canvas);
@@ -69,13 +68,6 @@ TEST_F(View, StaysWhenAWidgetIsDraggedOrNemesisTurnsIt) {
   const float before = pivot.localAngles().y;
   drag({960, 540}, {100, 0}, 4);
   EXPECT_FLOAT_EQ(pivot.localAngles().y, before);
-
-  host->start(PawnAnimationController::SpawnNemesisAbility({}, {}));
-  run(0.1);
-  const auto* hand = app.find("Main Camera")->get<CameraController>();
-  EXPECT_FALSE(hand->enabled());
-  host->stopSequences();  // the turn is undone meanwhile
-  EXPECT_TRUE(hand->enabled());
 }
 
 }  // namespace

@@ -1,8 +1,10 @@
 // When animations tell that they are over. The match waits for that, so a flag that never rises is a match that hangs.
 #include <gtest/gtest.h>
 
+#include "presentation/build_effects.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/pawn_animation_controller.h"
+#include "runtime/particles.h"
 #include "runtime/tween.h"
 #include "stage.h"
 
@@ -105,6 +107,16 @@ struct Flags : testing::Test, Stage {
     for (; !flag && t < longest; t += kFrame) frames(1);
     return t;
   }
+  // Effects that nobody would end any more. The match ends those with a tag, and Poseidon's waves.
+  std::string forgotten() const {
+    std::string names;
+    for (const auto* effect : app.allComponents<runtime::ParticleSystem>()) {
+      bool known = effect->object().getInParents<PoseidonWaveAnimation>() != nullptr;
+      for (const runtime::Object* o = &effect->object(); o; o = o->parent()) known = known || !o->tag().empty();
+      if (!known && effect->looping && effect->playing()) names += effect->object().name() + " ";
+    }
+    return names;
+  }
   // The next one starts on an empty board.
   void clean() {
     host->stopSequences();
@@ -146,6 +158,7 @@ TEST_F(Flags, RiseWhateverHappens) {
     }
     run(0.6);
     EXPECT_FLOAT_EQ(app.ambientLight, 3.13f) << a.name;
+    EXPECT_EQ(forgotten(), "") << a.name;
     clean();
 
     begin(a);
