@@ -10,8 +10,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -49,7 +48,7 @@ void CompanionLogMatchPopup::setInView(bool inView) { parts_.dark->takesTaps = p
 
 void CompanionLogMatchPopup::SetupPopup() {
   for (const int player : {0, 1})
-    for (runtime::Picture* picture :
+    for (Picture* picture :
          {parts_.players[std::size_t(player)].god.get(), parts_.players[std::size_t(player)].powerGod.get()})
       match_card::showGod(*picture, setting::seat(player).godName());
 }
@@ -67,7 +66,7 @@ void CompanionLogMatchPopup::WinnerPressed(int player) {
   winner_ = player;
   for (const int each : {0, 1}) {
     const Side& side = parts_.players[std::size_t(each)];
-    for (runtime::Picture* frame : {side.frame.get(), side.powerFrame.get()})
+    for (Picture* frame : {side.frame.get(), side.powerFrame.get()})
       frame->show(each == player ? "frame_yellow" : "frame_white");
   }
   updateLogButton();
@@ -77,7 +76,7 @@ void CompanionLogMatchPopup::StarPressed(int star) {
   playClick();
   rating_ = star;
   for (int each = 1; each <= 5; ++each)
-    match_card::showStar(*parts_.stars[std::size_t(each - 1)]->object().get<runtime::Picture>(), each <= star);
+    match_card::showStar(*parts_.stars[std::size_t(each - 1)]->object().get<Picture>(), each <= star);
   updateLogButton();
 }
 
@@ -89,8 +88,8 @@ void CompanionLogMatchPopup::LogMatch() {
   const int balance = int(parts_.balance->value());
   const auto nameOf = [&](int player) { return parts_.players[std::size_t(player)].name->value(); };
   try {
-    companion_log::add({.godWinner = runtime::upper(setting::seat(winner).godName()),
-                        .godLoser = runtime::upper(setting::seat(loser).godName()),
+    companion_log::add({.godWinner = upper(setting::seat(winner).godName()),
+                        .godLoser = upper(setting::seat(loser).godName()),
                         .advantage = winner == 0 ? 6 - balance : balance,
                         .rating = *rating_,
                         .Player1Name = nameOf(winner),
@@ -98,8 +97,8 @@ void CompanionLogMatchPopup::LogMatch() {
   } catch (const CompanionLogError& error) {
     return match_card::tell(app(), error);
   }
-  if (const runtime::Object* music = app().find("MusicHelperMenu"))
-    if (auto* emitter = music->get<runtime::Emitter>()) emitter->setParameter("VS", 0);
+  if (const Object* music = app().find("MusicHelperMenu"))
+    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("VS", 0);
   goTo(Screen::CompanionLog);
 }
 

@@ -7,37 +7,30 @@
 #include "runtime/sound.h"
 #include "runtime/tween.h"
 
-using runtime::Box;
-using runtime::Button;
-using runtime::CanvasGroup;
-using runtime::nextFrame;
-using runtime::seconds;
-using runtime::Toggle;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
 constexpr float kHidden = 1080;
 constexpr double kSlide = 0.75, kFade = 0.5;
 
-void fade(const runtime::Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->object(), opacity, kFade); }
+void fade(const Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->object(), opacity, kFade); }
 
 // Away it takes no taps, so that the back key finds nothing there.
-void setInView(runtime::Component& panel, bool inView) { panel.object().get<CanvasGroup>()->takesTaps = inView; }
+void setInView(Component& panel, bool inView) { panel.object().get<CanvasGroup>()->takesTaps = inView; }
 
-void slide(runtime::Component& panel, float y) {
+void slide(Component& panel, float y) {
   setInView(panel, y != kHidden);
   tween::anchoredY(panel.object(), y, kSlide).curve(ease::outBack);
 }
 
 // The panel's own music goes on under the game's; "Stop" ends it softly.
-void setMusic(runtime::App& app, bool on) {
-  const runtime::Object* object = app.find("MusicHelperMenu");
-  auto* music = object ? object->get<runtime::Emitter>() : nullptr;
+void setMusic(App& app, bool on) {
+  const Object* object = app.find("MusicHelperMenu");
+  auto* music = object ? object->get<Emitter>() : nullptr;
   if (!soundIsReady() || !music) return;
   if (on) {
-    if (music->state() != runtime::Emitter::State::kPlaying) music->play();
+    if (music->state() != Emitter::State::kPlaying) music->play();
     music->setVolume(setting::musicVolume());
   }
   music->setParameter("Stop", on ? 0 : 1);
@@ -55,12 +48,12 @@ const SetToggle kSets[] = {{"Check_Base", setting::baseGods, true},
                            {"Check_Hero", setting::heroes, true},
                            {"Check_Balanced", setting::balancedPair, false}};
 
-Toggle* toggleOf(const runtime::App& app, const SetToggle& set) {
-  const runtime::Object* object = app.find(set.name);
+Toggle* toggleOf(const App& app, const SetToggle& set) {
+  const Object* object = app.find(set.name);
   return object ? object->get<Toggle>() : nullptr;
 }
 
-bool isOn(const runtime::App& app, const SetToggle& set) {
+bool isOn(const App& app, const SetToggle& set) {
   const Toggle* toggle = toggleOf(app, set);
   return toggle && toggle->on();
 }
@@ -77,7 +70,7 @@ void MainMenuCompanionHelper::begin() { tween::anchoredX(object(), kParked, 0.1)
 
 void MainMenuCompanionHelper::Enable() { start(EnableCoroutine()); }
 
-runtime::Sequence MainMenuCompanionHelper::EnableCoroutine() {
+Sequence MainMenuCompanionHelper::EnableCoroutine() {
   if (_enabled) co_return;
   _enabled = true;
   co_await seconds(0.1);
@@ -122,7 +115,7 @@ void CompanionMainMenu::Enable() {
   setMusic(app(), true);
 }
 
-runtime::Sequence CompanionMainMenu::CoroutineEnable() {
+Sequence CompanionMainMenu::CoroutineEnable() {
   p.m_bgCanvas->takesTaps = true;
   fade(p.m_bgCanvas, 1);
   fade(p.m_helpButtonCanvas, 1);
@@ -149,7 +142,7 @@ void CompanionMainMenu::Disable() {
   CompanionOn = false;
 }
 
-runtime::Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
+Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
   fade(p.m_bgCanvas, 0);
   slide(*this, kHidden);
   fade(p.m_helpButtonCanvas, 0);
@@ -201,7 +194,7 @@ void CompanionSelectionMainMenu::onHidden() {
 
 void CompanionSelectionMainMenu::Enable() { start(CoroutineEnable()); }
 
-runtime::Sequence CompanionSelectionMainMenu::CoroutineEnable() {
+Sequence CompanionSelectionMainMenu::CoroutineEnable() {
   p.m_bgCanvas->takesTaps = true;
   for (const auto& group : {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas}) fade(group, 1);
   p.m_helpButtonCanvas->takesTaps = true;
@@ -215,7 +208,7 @@ void CompanionSelectionMainMenu::Disable() {
   start(CoroutineDisable());
 }
 
-runtime::Sequence CompanionSelectionMainMenu::CoroutineDisable() {
+Sequence CompanionSelectionMainMenu::CoroutineDisable() {
   slide(*this, kHidden);
   fade(p.m_bgCanvas, 0);  // on a high screen its lower edge would stay in sight
   co_await seconds(0.5);

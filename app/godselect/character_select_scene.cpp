@@ -20,11 +20,8 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::nextFrame;
-using runtime::seconds;
+using namespace runtime;
 using setting::PickMode;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 namespace {
 
@@ -32,7 +29,7 @@ constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the stri
 
 struct Words {
   const char *english, *italian;
-  std::string here() const { return runtime::localized(english, italian); }
+  std::string here() const { return localized(english, italian); }
 };
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
@@ -41,11 +38,11 @@ constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"
     kOdysseyMap{"< ODYSSEY MAP", "< MAPPA ODISSEA"},
     kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};
 
-void write(runtime::Button& button, const Words& words) {
-  if (auto* text = button.object().getInChildren<runtime::Text>()) text->text = words.here();
+void write(Button& button, const Words& words) {
+  if (auto* text = button.object().getInChildren<Text>()) text->text = words.here();
 }
 
-void show(runtime::Graphic& graphic, bool shown) {
+void show(Graphic& graphic, bool shown) {
   tween::opacity(graphic.object(), shown, 0.2);  // they carry a group each
 }
 
@@ -69,21 +66,21 @@ void CharacterSelectScene::begin() {
 
 // The strip comes from afar through a white light. Its pictures are drawn in the first frame, in the size that they
 // will have, and while it is much larger it isn't seen.
-runtime::Sequence CharacterSelectScene::OpeningEffect() {
+Sequence CharacterSelectScene::OpeningEffect() {
   parts_.whiteoutOverlay->opacity = 1;
   co_await nextFrame();
   tween::opacity(parts_.whiteoutOverlay->object(), 0, 1);
   parts_.panels->setLocalScale(5);
   tween::scale(*parts_.panels, 1, 1).curve(ease::inOutQuad);
-  parts_.panels->get<runtime::CanvasGroup>()->opacity = 0;
+  parts_.panels->get<CanvasGroup>()->opacity = 0;
   tween::opacity(*parts_.panels, 1, 0.3).delay(0.66);
 }
 
 void CharacterSelectScene::onDestroyed() { setMusic(0); }
 
 void CharacterSelectScene::setMusic(float godSelect) {
-  const runtime::Object* player = app().find(rules_.isLobby() ? "MusicOnline" : "Music");
-  auto* music = player ? player->get<runtime::Emitter>() : nullptr;
+  const Object* player = app().find(rules_.isLobby() ? "MusicOnline" : "Music");
+  auto* music = player ? player->get<Emitter>() : nullptr;
   if (!music || !soundIsReady()) return;
   music->setParameter("GodSelect", godSelect);
   music->setVolume(setting::musicVolume());
@@ -134,8 +131,8 @@ void CharacterSelectScene::CharacterSelectUpdate() {
 }
 
 void CharacterSelectScene::SetupFeaturedGod() {
-  const runtime::Clock& clock = app().clock;
-  const runtime::Date today = runtime::dateOf(clock.utcMilliseconds() + clock.localOffsetMinutes() * 60'000LL);
+  const Clock& clock = app().clock;
+  const Date today = dateOf(clock.utcMilliseconds() + clock.localOffsetMinutes() * 60'000LL);
   setting::featuredGod = weekly_god::in(weekly_god::weekOf(weekly_god::dayOfYear(today)));
   const int id = GodList().getID(setting::featuredGod());
   if (id == -1) return;
@@ -188,7 +185,7 @@ void CharacterSelectScene::frameStep() {
 }
 
 void CharacterSelectScene::SearchUpdate(const std::string& words) {
-  parts_.search->setWithoutNotify(runtime::upper(words));
+  parts_.search->setWithoutNotify(upper(words));
   parts_.clearSearch->object().setActive(!words.empty());
   parts_.grid->Search(words);
 }
@@ -223,7 +220,7 @@ void CharacterSelectScene::SelectCharacter(int id, bool playsound) {
 
 void CharacterSelectScene::explainLock(int id) {
   if (app().findComponent<LockedGodNotice>()) return;
-  runtime::Object& notice = app().createFrom("LockedGodNotice", app().find("Canvas"));
+  Object& notice = app().createFrom("LockedGodNotice", app().find("Canvas"));
   notice.setLocalScale(3);
   notice.get<LockedGodNotice>()->Open(god(id));
 }
@@ -256,7 +253,7 @@ void CharacterSelectScene::NextPlayer() {
     write(*parts_.next, second ? kPreviousGod : kNextGod);
   else
     write(*parts_.next, second ? kPreviousPlayer : kNextPlayer);
-  parts_.next->object().get<runtime::Picture>()->show(second ? "button.blue" : "button.main");  // now START is the way
+  parts_.next->object().get<Picture>()->show(second ? "button.blue" : "button.main");  // now START is the way
   playEffect(second ? "event:/SFX/Generic/Next" : "event:/SFX/Generic/Previous");
   tween::localX(*parts_.panels, second ? kSecondPanel : 0, 0.5).curve(ease::outExpo);
   refresh();
@@ -264,8 +261,7 @@ void CharacterSelectScene::NextPlayer() {
 
 void CharacterSelectScene::OpenRules() {
   playClick();
-  if (const runtime::Object* rules = app().find("GameTutorialOverlay"))
-    rules->get<GameTutorialOverlay>()->OpenOverlay();
+  if (const Object* rules = app().find("GameTutorialOverlay")) rules->get<GameTutorialOverlay>()->OpenOverlay();
 }
 
 // --- Films
@@ -284,8 +280,8 @@ void CharacterSelectScene::PlayFilm(std::string link) {
   start(StartTutorial(std::move(link)));
 }
 
-runtime::Sequence CharacterSelectScene::StartTutorial(std::string link) {
-  parts_.panels->get<runtime::CanvasGroup>()->takesTaps = false;
+Sequence CharacterSelectScene::StartTutorial(std::string link) {
+  parts_.panels->get<CanvasGroup>()->takesTaps = false;
   tween::opacity(*parts_.panels, 0, 0.25);
   co_await seconds(0.25);
   if (_tutorialPlaying) parts_.films->play(link);
@@ -297,7 +293,7 @@ void CharacterSelectScene::TutorialClosed() {
   playClick();
   setMusicVolume(app(), setting::musicVolume());
   parts_.films->stop();
-  parts_.panels->get<runtime::CanvasGroup>()->takesTaps = true;
+  parts_.panels->get<CanvasGroup>()->takesTaps = true;
   tween::opacity(*parts_.panels, 1, 0.25);
 }
 
@@ -333,19 +329,19 @@ void CharacterSelectScene::StartGame() {
 void CharacterSelectScene::tellOfSearch() {
   playClick();
   if (app().find("SearchOngoing2(Clone)")) return;
-  runtime::Object& notice = app().createFrom("SearchOngoing2", app().find("Canvas"));
+  Object& notice = app().createFrom("SearchOngoing2", app().find("Canvas"));
   notice.setLocalScale(1.25f);
 }
 
 void CharacterSelectScene::refusePair() {
   playClick();
   if (GenericPopupMessage::shown()) return;
-  runtime::Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
+  Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
   notice.setLocalScale(2);
   notice.get<GenericPopupMessage>()->Enable(kNotCompatible.here(), true);
 }
 
-runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {
+Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {
   playClick();
   if (rules_.isLobby()) {
     if (CommandSender* sender = CommandSender::ofThisDevice())
@@ -358,7 +354,7 @@ runtime::Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool 
 }
 
 // Both gods side by side, then face to face.
-runtime::Sequence CharacterSelectScene::VersusAnimation() {
+Sequence CharacterSelectScene::VersusAnimation() {
   for (const auto& panel : parts_.players) {
     show(*panel->parts().portrait, true);
     show(*panel->parts().portraitBack, true);
@@ -382,8 +378,8 @@ void CharacterSelectScene::StartOdysseyMatch() {
 }
 
 // The match is loaded while both gods are shown.
-runtime::Sequence CharacterSelectScene::SwitchScene() {
-  runtime::SceneLoading match = goToLater(Screen::MenuMultiplayer);
+Sequence CharacterSelectScene::SwitchScene() {
+  SceneLoading match = goToLater(Screen::MenuMultiplayer);
   match.allowOpening(false);
   co_await seconds(4);
   match.allowOpening(true);

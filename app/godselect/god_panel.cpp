@@ -7,15 +7,13 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::Picture;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
-void setShown(runtime::Button& button, bool shown) {
+void setShown(Button& button, bool shown) {
   button.interactable = shown;
-  if (auto* group = button.object().get<runtime::CanvasGroup>()) group->opacity = shown, group->takesTaps = shown;
+  if (auto* group = button.object().get<CanvasGroup>()) group->opacity = shown, group->takesTaps = shown;
 }
 
 }  // namespace
@@ -33,7 +31,7 @@ void GodPanel::show(const CharacterSelectData& god, bool instant) {
   std::string description = god.description;
   if (!god.SilverAchievement.empty()) {
     description +=
-        "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + god.SilverAchievement;
+        "\n<size=110><b>" + localized("Achievement:", "Obiettivo:") + "</b></size>\n" + god.SilverAchievement;
   }
   SetDescription(description);
   SetGodPowerImage(god);
@@ -65,17 +63,17 @@ void GodPanel::SetPortrait(const CharacterSelectData& god, bool instant) {
 }
 
 void GodPanel::SetHeroName(const std::string& name, const std::string& displayname) {
-  parts_.name->text = runtime::upper(displayname);
-  if (auto* shadow = parts_.name->object().parent()->get<runtime::Text>()) shadow->text = parts_.name->text;
-  setting::seat(parts_.player).godName = runtime::upper(name);
+  parts_.name->text = upper(displayname);
+  if (auto* shadow = parts_.name->object().parent()->get<Text>()) shadow->text = parts_.name->text;
+  setting::seat(parts_.player).godName = upper(name);
 }
 
 // In a size in which all of it can be seen, if it needn't get small for that. Otherwise it is scrolled.
 void GodPanel::SetDescription(const std::string& description) {
-  runtime::Text& words = *parts_.description;
-  runtime::Box& page = *words.object().get<runtime::Box>();
-  auto* view = words.object().getInParents<runtime::ScrollView>();
-  const runtime::Vec2 room = view->object().get<runtime::Box>()->wholeSize();
+  Text& words = *parts_.description;
+  Box& page = *words.object().get<Box>();
+  auto* view = words.object().getInParents<ScrollView>();
+  const Vec2 room = view->object().get<Box>()->wholeSize();
   words.text = description;
   for (const float scale : {0.5f, 0.46f, 0.42f, 0.38f}) {
     words.object().setLocalScale(scale);
@@ -104,7 +102,6 @@ void GodPanel::SetTutorial(const CharacterSelectData& god) {
   const bool hides = mode == setting::PickMode::MultiplayerLobby ||
                      (mode == setting::PickMode::Odyssey && parts_.player == 1) || god.tutorialYoutubeString.empty();
   setShown(*parts_.tutorial, !hides);
-  parts_.tutorial->object().getInChildren<runtime::Text>()->text =
-      god.name == "Mortal" ? runtime::localized("BASIC RULES", "REGOLE BASE")
-                           : runtime::localized("VIDEO TUTORIAL", "GUIDA");
+  parts_.tutorial->object().getInChildren<Text>()->text =
+      god.name == "Mortal" ? localized("BASIC RULES", "REGOLE BASE") : localized("VIDEO TUTORIAL", "GUIDA");
 }

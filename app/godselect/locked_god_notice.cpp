@@ -6,16 +6,13 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::localized;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 void LockedGodNotice::Open(const CharacterSelectData& god) {
-  const std::string name = runtime::upper(ShownName(god));
+  const std::string name = upper(ShownName(god));
   parts_.title->text = localized("CHARACTER\nLOCKED", "PERSONAGGIO\nBLOCCATO");
   parts_.text->text = localized("UNLOCK " + name + " IN ODYSSEY MODE!", "SBLOCCA " + name + " IN MODALITA' ODISSEA!");
-  if (const runtime::Object* twin = parts_.text->object().child(std::size_t(0)))
-    twin->get<runtime::Text>()->text = parts_.text->text;
+  if (const Object* twin = parts_.text->object().child(std::size_t(0))) twin->get<Text>()->text = parts_.text->text;
   parts_.portrait->show(god.fullPortrait);
 
   parts_.close->pressed.add(this, [this] { Close(); });
@@ -38,9 +35,9 @@ void LockedGodNotice::Close() {
   start(leave());
 }
 
-runtime::Sequence LockedGodNotice::leave() {
+Sequence LockedGodNotice::leave() {
   tween::scale(*parts_.panel, 0, 0.5).curve(ease::inBack);
   tween::opacity(parts_.backing->object(), 0, 0.5);
-  co_await runtime::seconds(0.5);
+  co_await seconds(0.5);
   object().destroy();
 }

@@ -4,8 +4,7 @@
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
 
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 void Pulse::set(bool on) {
   if (on == on_) return;
@@ -16,15 +15,15 @@ void Pulse::set(bool on) {
 void Pulse::onShown() {
   stopSequences();
   tween::cancel(object());
-  object().get<runtime::CanvasGroup>()->opacity = 1;
+  object().get<CanvasGroup>()->opacity = 1;
   if (on_) start(beat());
 }
 
-runtime::Sequence Pulse::beat() {
+Sequence Pulse::beat() {
   while (true) {
     tween::opacity(object(), 0.125f, 0.5).curve(ease::inQuad);
-    co_await runtime::seconds(0.5);
+    co_await seconds(0.5);
     tween::opacity(object(), 1, 0.5).curve(ease::outQuad);
-    co_await runtime::seconds(0.5);
+    co_await seconds(0.5);
   }
 }

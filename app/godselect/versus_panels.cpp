@@ -11,10 +11,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::nextFrame;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -23,14 +20,14 @@ void fill(const CharacterSelectVersusPanels::Side& side, int player) {
   const int index = gods.getID(setting::seat(player).godName());
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
-  const std::string name = runtime::upper(runtime::localized(god.nameENG, god.nameITA));
+  const std::string name = upper(localized(god.nameENG, god.nameITA));
 
   if (side.back) side.back->show("Figure " + god.name);  // the portrait without its ground
   if (side.description) side.description->text = god.description;
   if (!side.name) return;
   side.name->text = name;
-  if (runtime::Object* twin = side.name->object().child(std::size_t(0)))  // its shadow
-    if (auto* text = twin->get<runtime::Text>()) text->text = name;
+  if (Object* twin = side.name->object().child(std::size_t(0)))  // its shadow
+    if (auto* text = twin->get<Text>()) text->text = name;
 }
 
 bool wasAnnounced() {
@@ -41,11 +38,11 @@ bool wasAnnounced() {
 }
 
 // The music of the menus leads over to the match.
-void playDrums(const runtime::App& app) {
+void playDrums(const App& app) {
   if (!soundIsReady()) return;
   for (const char* name : {"Music", "MusicHelperMenu"}) {
-    const runtime::Object* player = app.find(name);
-    auto* music = player ? player->get<runtime::Emitter>() : nullptr;
+    const Object* player = app.find(name);
+    auto* music = player ? player->get<Emitter>() : nullptr;
     if (!music) continue;
     music->setParameter("VS", 1);
     if (name == std::string_view("Music")) music->setVolume(setting::musicVolume());
@@ -60,7 +57,7 @@ void CharacterSelectVersusPanels::SetupScene() {
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {
-  auto& group = *object().get<runtime::CanvasGroup>();
+  auto& group = *object().get<CanvasGroup>();
   group.opacity = opacity;
   group.interactable = group.takesTaps = takesTaps;
 }
@@ -78,7 +75,7 @@ void CharacterSelectVersusPanels::begin() {
   if (setupOnLoad) start(liftNextFrame());  // nobody announced this match: it may begin at once
 }
 
-runtime::Sequence CharacterSelectVersusPanels::liftNextFrame() {
+Sequence CharacterSelectVersusPanels::liftNextFrame() {
   co_await nextFrame();
   done = true;
 }
@@ -90,7 +87,7 @@ void CharacterSelectVersusPanels::Enable() {
   setting::loadingCanvas = setting::Loading::Play;
   playDrums(app());
   SetupScene();
-  show(object().get<runtime::CanvasGroup>()->opacity, true);
+  show(object().get<CanvasGroup>()->opacity, true);
   for (const auto& covered : objectsTohide)
     if (covered) covered->setActive(false);
   tween::opacity(object(), 1, 0.5);
@@ -101,12 +98,12 @@ void CharacterSelectVersusPanels::updateTintValue(float v) {
   if (versusParticle) versusParticle->tint = {v, v, v, v};
 }
 
-runtime::Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
+Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   co_await seconds(0.5);
   for (const auto& system : particles)
     if (system) system->play();
   if (!versusParticle) co_return;
-  runtime::Object& emblem = versusParticle->object();
+  Object& emblem = versusParticle->object();
   tween::scale(emblem, 1, 0.5).curve(ease::outBack);
   tween::value(object(), 0.5f, 1, 0.5, [this](float v) { updateTintValue(v); });
   co_await seconds(0.5);
@@ -121,7 +118,7 @@ double CharacterSelectVersusPanels::readingTime() const {
   return std::clamp(double(letters) / kLettersASecond, kShortest, kLongest);
 }
 
-runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
+Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   co_await seconds(0.5);
   // Two devices begin together.
   const double longest = setting::pickMode() == setting::PickMode::MultiplayerLobby ? 0 : readingTime();
@@ -130,7 +127,7 @@ runtime::Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   tween::anchoredY(object(), 3000, 1.5).curve(ease::inQuad);
   co_await seconds(1);
   tween::opacity(object(), 0, 0.5);
-  auto& group = *object().get<runtime::CanvasGroup>();
+  auto& group = *object().get<CanvasGroup>();
   group.interactable = group.takesTaps = false;
   co_await seconds(0.5);
   group.opacity = 0;

@@ -11,26 +11,20 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::Object;
-using runtime::Path;
-using runtime::seconds;
-using runtime::Sequence;
-using runtime::Vec3;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
 constexpr double kFlight = 1.25, kNextPip = 0.125;
 
 // From here to there, wandering this far aside.
-Path wander(runtime::App& app, Vec3 from, Vec3 to, int points, float aside) {
+Path wander(App& app, Vec3 from, Vec3 to, int points, float aside) {
   const auto chance = float(app.chance(100));
   std::vector<Vec3> way{from};
   for (int i = 0; i < points; ++i) {
     const float t = float(i) / float(points);
-    way.push_back(runtime::mix(from, to, t) + Vec3{aside * (runtime::noise(t + chance, 0) - 0.5f),
-                                                   aside * (runtime::noise(0, t + chance) - 0.5f), 0});
+    way.push_back(mix(from, to, t) +
+                  Vec3{aside * (noise(t + chance, 0) - 0.5f), aside * (noise(0, t + chance) - 0.5f), 0});
   }
   way.push_back(to);
   return Path(std::move(way));
@@ -74,10 +68,10 @@ Sequence GloryAnimationPip::flash() {
 void OnlineGloryRewardMessagePopup::Init(int amountGlory) {
   _glory = owed_ = std::clamp(amountGlory, 0, kFullGlory);
   const std::string number = "<size=200><color=#FFCC00>" + std::to_string(amountGlory) + "</color></size>";
-  message->text = runtime::localized(
+  message->text = localized(
       "YOU EARNED " + number + " GLORY!\n<size=90>USE THIS TO PLAY MATCHES IN ODYSSEY MODE!</size>",
       "HAI GUADAGNATO " + number + " PUNTI GLORIA!\n<size=90>USALI PER GIOCARE NELLA MODALITÀ ODISSEA!</size>");
-  object().get<runtime::CanvasGroup>()->opacity = 0;
+  object().get<CanvasGroup>()->opacity = 0;
   tween::opacity(object(), 1, 0.75);
 }
 
@@ -95,7 +89,7 @@ Sequence OnlineGloryRewardMessagePopup::FinishCoroutine() {
     co_await seconds(kNextPip);
   }
   co_await seconds(1.75);
-  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  object().get<CanvasGroup>()->takesTaps = false;
   tween::opacity(object(), 0, 0.75);
   co_await seconds(0.75);
   object().destroy();

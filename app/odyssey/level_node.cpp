@@ -8,12 +8,7 @@
 #include "runtime/noise.h"
 #include "runtime/tween.h"
 
-using runtime::Object;
-using runtime::seconds;
-using runtime::Sequence;
-using runtime::Vec2;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -63,7 +58,7 @@ void OdysseyLevelNode::makePaths(bool hidden, const std::vector<OdysseyLevelNode
       Object& dot = app().createFrom(white ? "NodePathDotWhitePrefab" : "NodePathDotRedPrefab", object().parent());
       dot.setFirstSibling();  // behind the islands
       const float t = (float(i) + 0.5f) / float(count);
-      const float wave = kMeander * std::sin(t * 3.14f) * (runtime::noise(0.3f * float(i) + far, far) - 0.5f);
+      const float wave = kMeander * std::sin(t * 3.14f) * (noise(0.3f * float(i) + far, far) - 0.5f);
       const Vec2 at = Vec2{object().localPosition().x, object().localPosition().y} + way * ((first + free * t) / far) +
                       aside * wave;
       dot.setLocalPosition({at.x, at.y, 0});

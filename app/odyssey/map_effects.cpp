@@ -7,17 +7,14 @@
 #include "runtime/tween.h"
 #include "runtime/widgets.h"
 
-using runtime::seconds;
-using runtime::Sequence;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 void OdysseyGlow::begin() { rand = app().random(0, 100); }
 
 void OdysseyGlow::frameStep() {
-  const float at = rand + float(app().clock.time) * frequency, n = runtime::noise(at, at);
+  const float at = rand + float(app().clock.time) * frequency, n = noise(at, at);
   object().setLocalScale(startScale + n * scaleAdd);
-  object().get<runtime::CanvasGroup>()->opacity = startAlpha + n * alphaAdd;
+  object().get<CanvasGroup>()->opacity = startAlpha + n * alphaAdd;
 }
 
 // It trembles faster and faster, then it bursts.
@@ -38,12 +35,12 @@ Sequence LockBreakFragmentParticleSystem::burst() {
   object().destroy();
 }
 
-void LockBreakFragmentParticleSystem::scatter(const std::vector<runtime::Ref<runtime::Object>>& pieces, float far,
-                                              double time, float turn) {
+void LockBreakFragmentParticleSystem::scatter(const std::vector<Ref<Object>>& pieces, float far, double time,
+                                              float turn) {
   float angle = app().random(0, 360);
   for (const auto& piece : pieces) {
-    const float a = angle * runtime::kRadians;
-    tween::moveLocal(*piece, piece->localPosition() + runtime::Vec3{std::cos(a) * far, std::sin(a) * far, 0}, time)
+    const float a = angle * kRadians;
+    tween::moveLocal(*piece, piece->localPosition() + Vec3{std::cos(a) * far, std::sin(a) * far, 0}, time)
         .curve(ease::outQuad);
     tween::rotateZ(*piece, app().random(-turn, turn), 3).curve(ease::outQuad);
     tween::opacity(*piece, 0, 1).curve(ease::inQuad).delay(1);

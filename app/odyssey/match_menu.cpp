@@ -16,11 +16,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::Color;
-using runtime::localized;
-using runtime::seconds;
-using runtime::Sequence;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -50,7 +46,7 @@ void OdysseyMatchMenu::Init(const CampaignNode& node, OdysseyMenu& map) {
   p.portrait->show("Portrait " + namesOf(node.god).list);
   for (int i = 0; i < int(p.matches.size()); ++i) show(i);
   frameStep();
-  runtime::CanvasGroup& all = *object().get<runtime::CanvasGroup>();
+  CanvasGroup& all = *object().get<CanvasGroup>();
   all.opacity = 0;
   tween::opacity(object(), 1, 0.35);
 }
@@ -127,7 +123,7 @@ void OdysseyMatchMenu::StartPressed(int index) {
 Sequence OdysseyMatchMenu::StartMatch() {
   CharacterSelectVersusPanels& curtain = *map_->parts().versusPanels;
   curtain.BlockRaycasts();
-  runtime::SceneLoading match = goToLater(Screen::MenuMultiplayer);
+  SceneLoading match = goToLater(Screen::MenuMultiplayer);
   match.allowOpening(false);
   co_await seconds(0.25);
   curtain.Enable();
@@ -144,7 +140,7 @@ void OdysseyMatchMenu::Disable() {
 }
 
 Sequence OdysseyMatchMenu::DisableCoroutine() {
-  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  object().get<CanvasGroup>()->takesTaps = false;
   tween::opacity(object(), 0, 0.25);
   co_await seconds(0.25);
   map_->start(map_->ZoomOut());

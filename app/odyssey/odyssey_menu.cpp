@@ -18,13 +18,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::Object;
-using runtime::Ref;
-using runtime::seconds;
-using runtime::Sequence;
-using runtime::Vec2;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -36,7 +30,7 @@ constexpr float kZoom = 1.9f;   // what is kept as pixels can be stretched to tw
 constexpr double kTrophyLands = 4.6;  // after the map has opened
 constexpr float kNarrow = 1.34f;      // up to this shape the screen shows much more of the map's height
 
-bool isWide(const runtime::App& app) { return app.aspect() > kNarrow; }
+bool isWide(const App& app) { return app.aspect() > kNarrow; }
 
 // Under the first islands the harbour stays in view.
 bool isFirst(const CampaignNode& node) { return node.section == 1 && node.god != God::Urania; }
@@ -62,9 +56,9 @@ void grant(const campaign::Started& won) {
   }
 }
 
-void setChallengeMusic(const runtime::App& app, float on) {
+void setChallengeMusic(const App& app, float on) {
   if (const Object* music = app.find("MusicOdyssey"); music && soundIsReady())
-    if (auto* emitter = music->get<runtime::Emitter>()) emitter->setParameter("ChallengeMenu", on);
+    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("ChallengeMenu", on);
 }
 
 }  // namespace
@@ -133,9 +127,8 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
     co_await seconds(0.5);
     const auto& touches = app().input().touches();
     for (std::size_t i = 0; i < opened_.size() && touches.empty(); ++i) {  // a touch takes over
-      runtime::Tween gliding =
-          tween::anchoredY(p.content->object(), scrollTo(*opened_[i]), 1.75).curve(ease::inOutQuad);
-      co_await runtime::until([&] { return !gliding.running() || !touches.empty(); });
+      Tween gliding = tween::anchoredY(p.content->object(), scrollTo(*opened_[i]), 1.75).curve(ease::inOutQuad);
+      co_await until([&] { return !gliding.running() || !touches.empty(); });
       gliding.cancel();
     }
   }
@@ -152,12 +145,12 @@ Sequence OdysseyMenu::showReward(campaign::Started won) {
     auto* flight = app().createFrom("TrophyVictoryPrefab", screen).get<OdysseyTrophyVictory>();
     const Ref<OdysseyTrophyVictory> shown = flight;
     flight->Init(island(&node)->object());
-    co_await runtime::until([&shown] { return !shown; });
+    co_await until([&shown] { return !shown; });
   } else if (won.match == node.godUnlockMatch() && node.wonHere) {
     playEffect("event:/SFX/Odyssey/GodUnlock");
     const Ref<GodUnlockPopup> popup = app().createFrom("GodUnlockPopupPrefab", screen).get<GodUnlockPopup>();
     popup->Init(node.god);
-    co_await runtime::until([&popup] { return !popup; });
+    co_await until([&popup] { return !popup; });
   }
 }
 
@@ -174,8 +167,7 @@ void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }
 void OdysseyMenu::lateFrameStep() {
   showWaysOn();
   if (state_ != State::Free) return;
-  if (std::ranges::count(app().input().touches(), runtime::Touch::kBegan, &runtime::Touch::phase) > 0)
-    travelling_.cancel();
+  if (std::ranges::count(app().input().touches(), Touch::kBegan, &Touch::phase) > 0) travelling_.cancel();
   const float scroll = p.content->anchored().y;
   const float inside = std::clamp(scroll, top(), furthest_ + kBeyond);
   if (inside == scroll) return;
@@ -196,7 +188,7 @@ void OdysseyMenu::travel(int sections) {
 
 void OdysseyMenu::showWaysOn() {
   const float scroll = p.content->anchored().y;
-  const auto show = [&](runtime::CanvasGroup& way, bool leadsOn) {
+  const auto show = [&](CanvasGroup& way, bool leadsOn) {
     way.takesTaps = leadsOn && state_ == State::Free;
     const float step = 5 * float(app().clock.frame);
     way.opacity = std::clamp(way.opacity + (way.takesTaps ? step : -step), 0.f, 1.f);
@@ -281,11 +273,10 @@ void OdysseyMenu::HelpPressed() {
   app()
       .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
       .get<OdysseyRewardPopup>()
-      ->Init(OdysseyRewardPopup::Free,
-             runtime::localized("Your first victory on an island opens the paths that lead on.\n"
-                                "Some gods join you when you win the match with the lock.\n"
-                                "The last match of an island earns its god's trophy.",
-                                "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
-                                "Alcuni dei si uniscono a te se vinci la partita con il lucchetto.\n"
-                                "L'ultima partita di un'isola vale il trofeo del suo dio."));
+      ->Init(OdysseyRewardPopup::Free, localized("Your first victory on an island opens the paths that lead on.\n"
+                                                 "Some gods join you when you win the match with the lock.\n"
+                                                 "The last match of an island earns its god's trophy.",
+                                                 "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
+                                                 "Alcuni dei si uniscono a te se vinci la partita con il lucchetto.\n"
+                                                 "L'ultima partita di un'isola vale il trofeo del suo dio."));
 }

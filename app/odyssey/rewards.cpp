@@ -10,13 +10,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::localized;
-using runtime::Object;
-using runtime::Ref;
-using runtime::seconds;
-using runtime::Sequence;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 // --- What a match earns
 
@@ -31,7 +25,7 @@ void OdysseyRewardPopup::Init(MessageType type, const std::string& godOrText) {
     message->largest = 56;
   }
   if (!words.empty()) message->text = words;
-  object().get<runtime::CanvasGroup>()->opacity = 0;
+  object().get<CanvasGroup>()->opacity = 0;
   tween::opacity(object(), 1, 0.25);
 }
 
@@ -43,7 +37,7 @@ void OdysseyRewardPopup::ContinuePressed() {
 }
 
 Sequence OdysseyRewardPopup::leave() {
-  object().get<runtime::CanvasGroup>()->takesTaps = false;
+  object().get<CanvasGroup>()->takesTaps = false;
   tween::opacity(object(), 0, 0.25);
   co_await seconds(0.25);
   object().destroy();
@@ -128,10 +122,9 @@ Sequence GodUnlockedParticles::burst() {
 }
 
 Sequence GodUnlockedParticle::fly() {
-  runtime::App& a = app();
-  const float far = a.random(500, 750), turn = (90 + a.random(-45, 45)) * runtime::kRadians,
-              time = a.random(0.5f, 0.6f);
-  object().get<runtime::Picture>()->tint = runtime::colorOf({a.random(0, 1), 0.5f, 1});
+  App& a = app();
+  const float far = a.random(500, 750), turn = (90 + a.random(-45, 45)) * kRadians, time = a.random(0.5f, 0.6f);
+  object().get<Picture>()->tint = colorOf({a.random(0, 1), 0.5f, 1});
   object().setLocalScale({a.random(0.1f, 0.25f), a.random(0.25f, 0.5f), 1});
   object().setLocalAngles({0, 0, a.random(0, 360)});
   tween::moveLocal(object(), {std::cos(turn) * far, std::sin(turn) * far, 0}, time).curve(ease::outQuad);

@@ -10,9 +10,8 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::seconds;
+using namespace runtime;
 using setting::Drawn;
-namespace tween = runtime::tween;
 
 namespace {
 
@@ -102,16 +101,16 @@ void MultiplayerLobby::frameStep() {
   }
 }
 
-runtime::Sequence MultiplayerLobby::SetoverlayPlayerWaiting() {
+Sequence MultiplayerLobby::SetoverlayPlayerWaiting() {
   show(&*p.overlayPlayerWaiting);
-  co_await runtime::until([] { return CommandSender::ofThisDevice() != nullptr; });
+  co_await until([] { return CommandSender::ofThisDevice() != nullptr; });
   if (!alignedroles) send(command::RollingDie{"true"});
 }
 
 // --- What one sees
 
 // Null: the god selection below.
-void MultiplayerLobby::show(const runtime::Object* view) {
+void MultiplayerLobby::show(const Object* view) {
   for (const auto& overlay :
        {p.overlayPlayer1Second, p.overlayPlayer2First, p.overlayPlayer2Second, p.overlayPlayerWaiting})
     overlay->setActive(&*overlay == view);
@@ -134,7 +133,7 @@ void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const s
     p.offered[i]->show(entry.selectPortrait);
     god.portrait->show(entry.selectPortrait);
     god.frame->show("frame_white");
-    god.name->text = runtime::upper(runtime::localized(entry.nameENG, entry.nameITA));
+    god.name->text = upper(localized(entry.nameENG, entry.nameITA));
     god.description->text = entry.description;
     god.power->visible = !entry.godPowerImage.empty();
     if (god.power->visible) god.power->show(entry.godPowerImage);
@@ -176,15 +175,15 @@ void MultiplayerLobby::SetGameStartVariable() {
   if (picked_ && !std::exchange(starting_, true)) start(SetGameStartVariableCoroutine());
 }
 
-runtime::Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {
+Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {
   co_await seconds(1);
-  tween::localX(*p.panels, -1275, 2).curve(runtime::ease::outExpo);
+  tween::localX(*p.panels, -1275, 2).curve(ease::outExpo);
   show(nullptr);
   p.versusPanels->BlockRaycasts();
   setting::loadingCanvas = setting::Loading::Play;
   p.versusPanels->Enable();
-  if (runtime::Object* music = app().find("Music"))
-    if (auto* emitter = music->get<runtime::Emitter>()) emitter->setParameter("VS", 1);
+  if (Object* music = app().find("Music"))
+    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("VS", 1);
   app().log("Music - VS = 1");
   co_await seconds(2);
   setting::game = setting::Request::Asked;

@@ -7,10 +7,7 @@
 #include "runtime/app.h"
 #include "runtime/words.h"
 
-using runtime::Box;
-using runtime::Object;
-using runtime::Sequence;
-using runtime::Vec2;
+using namespace runtime;
 
 namespace {
 
@@ -28,9 +25,9 @@ void lieUnder(Object& card, Object& parent) {
 
 std::string GodCarousel::nameOf(int card) const {
   const int id = GodList().getID(parts_.cards->GodCards.at(std::size_t(card))->name());
-  if (id == -1) return runtime::localized("Mortal", "Mortale");
+  if (id == -1) return localized("Mortal", "Mortale");
   const CharacterSelectData& god = GodList().data[std::size_t(id)];
-  return runtime::localized(god.nameENG, god.nameITA);
+  return localized(god.nameENG, god.nameITA);
 }
 
 Object& GodCarousel::card(int which) const { return *parts_.cards->GodCards.at(std::size_t(which)); }
@@ -109,7 +106,7 @@ Sequence GodCarousel::run(int by) {
     parts_.name->text = nameOf(chosen_);
     parts_.power->text = Cards::AssignDescription(chosen_);
     for (float t = 0; t < 1;) {
-      co_await runtime::nextFrame();
+      co_await nextFrame();
       t = std::min(1.f, t + float(app().clock.frame) * float(steps));
       layOut(float(from) + float(way) * t * t * (3 - 2 * t));
     }
@@ -129,7 +126,7 @@ Sequence GodCarousel::turnOver(int which) {
   const float scale = card(which).localScale().y;
   for (float t = 0; t < 1;) {
     card(which).setLocalScale({scale * std::max(0.f, -std::cos(t * 3.14159265f)), scale, scale});
-    co_await runtime::nextFrame();
+    co_await nextFrame();
     t += float(app().clock.frame);
   }
   card(which).setLocalScale(scale);

@@ -8,16 +8,14 @@
 #include "runtime/input.h"
 #include "runtime/words.h"
 
-using runtime::localized;
-using runtime::Sequence;
-using runtime::Touch;
+using namespace runtime;
 
 namespace {
 
 // The fourth part of the screen's width each, in its upper half.
-runtime::Vec2 placeOfDealt(int number) { return {runtime::App::kScreenWidth * float(2 * number + 1) / 9, -432}; }
+Vec2 placeOfDealt(int number) { return {App::kScreenWidth * float(2 * number + 1) / 9, -432}; }
 
-const Touch* liftedFinger(const runtime::App& app) {
+const Touch* liftedFinger(const App& app) {
   const auto& touches = app.input().touches();
   const auto found =
       std::ranges::find_if(touches, [](const Touch& t) { return t.finger == 0 && t.phase == Touch::kEnded; });
@@ -31,7 +29,7 @@ std::string playerNumber(int number) { return localized("Player ", "Giocatore ")
 // --- The hand on the carousel
 
 bool SelectPlayers::turnByHand() {
-  const runtime::Input& input = app().input();
+  const Input& input = app().input();
   if (input.pressed("Left")) parts_.carousel->turn(-1);
   if (input.pressed("Right")) parts_.carousel->turn(1);
   for (const Touch& touch : input.touches()) {
@@ -39,7 +37,7 @@ bool SelectPlayers::turnByHand() {
     if (touch.phase == Touch::kBegan) touchBegan_ = touch.position, touching_ = true;
     if (touch.phase != Touch::kEnded || !touching_) continue;
     touching_ = false;
-    constexpr float kCard = runtime::App::kScreenWidth / 8;
+    constexpr float kCard = App::kScreenWidth / 8;
     const float way = touch.position.x - touchBegan_.x;
     if (way >= -kCard && way <= kCard * 0.8f) return true;
     const int cards = std::max(1, int(std::nearbyint(std::abs(way) / kCard)));
@@ -63,7 +61,7 @@ int SelectPlayers::tappedCard(const std::vector<int>& among) const {
 
 Sequence SelectPlayers::tapAnywhere() {
   bool armed = false;
-  co_await runtime::until([this, &armed] {
+  co_await until([this, &armed] {
     for (const Touch& touch : app().input().touches()) {
       if (touch.finger != 0) continue;
       if (touch.phase == Touch::kBegan) armed = true;
@@ -127,7 +125,7 @@ Sequence SelectPlayers::randomDraw() {
   for (int player = 0; player < players; ++player) {
     co_await parts_.carousel->turnTo(draw(drawn, parts_.carousel->chosen()));
     nameSeat(player, parts_.carousel->nameOf(parts_.carousel->chosen()));
-    co_await runtime::seconds(2);
+    co_await seconds(2);
   }
   endDraft();
 }
@@ -150,10 +148,10 @@ Sequence SelectPlayers::secretSelection() {
       parts_.carousel->deal(card, placeOfDealt(number));
       playClick();
       co_await parts_.carousel->turnOver(card);
-      if (number < 3) co_await runtime::seconds(1);
+      if (number < 3) co_await seconds(1);
     }
     int chosen = -1;
-    co_await runtime::until([this, &hand, &chosen] { return (chosen = tappedCard(hand)) != -1; });
+    co_await until([this, &hand, &chosen] { return (chosen = tappedCard(hand)) != -1; });
     playClick();
     kept.push_back(chosen);
     parts_.carousel->close();
@@ -174,7 +172,7 @@ Sequence SelectPlayers::cutAndChoose() {
   touching_ = false;
   parts_.carousel->open(0);
   while (int(hand.size()) < players) {
-    co_await runtime::nextFrame();
+    co_await nextFrame();
     if (!middleCardTaken()) continue;
     hand.push_back(parts_.carousel->chosen());
     if (CheckDuplicates(hand)) {  // it is in the hand already, or may not meet one that is
@@ -188,15 +186,15 @@ Sequence SelectPlayers::cutAndChoose() {
   for (std::size_t i = 0; i < hand.size(); ++i) parts_.carousel->deal(hand[i], placeOfDealt(int(i)));
   for (int player = 1; player < players; ++player) {
     say(playerNumber(player + 1) + localized(", select the God.", ", scegli la divinità."));
-    co_await runtime::nextFrame();
+    co_await nextFrame();
     int chosen = -1;
-    co_await runtime::until([this, &hand, &chosen] { return (chosen = tappedCard(hand)) != -1; });
+    co_await until([this, &hand, &chosen] { return (chosen = tappedCard(hand)) != -1; });
     playClick();
     nameSeat(player, parts_.carousel->nameOf(chosen));
     parts_.carousel->card(chosen).setActive(false);
     std::erase(hand, chosen);
   }
-  co_await runtime::seconds(1);
+  co_await seconds(1);
   nameSeat(0, parts_.carousel->nameOf(hand.front()));
   endDraft();
 }

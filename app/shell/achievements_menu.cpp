@@ -2,15 +2,14 @@
 
 #include "match/services/account.h"
 
-using runtime::Button;
-using runtime::nextFrame;
+using namespace runtime;
 
 namespace {
 
 // The screen's own way back makes room for the card.
-void showBackButton(runtime::App& app, bool on) {
-  const runtime::Object* back = app.find("SafeAreaBackBtn/BackBtn");
-  if (auto* group = back ? back->get<runtime::CanvasGroup>() : nullptr) group->opacity = on, group->takesTaps = on;
+void showBackButton(App& app, bool on) {
+  const Object* back = app.find("SafeAreaBackBtn/BackBtn");
+  if (auto* group = back ? back->get<CanvasGroup>() : nullptr) group->opacity = on, group->takesTaps = on;
 }
 
 }  // namespace
@@ -62,13 +61,13 @@ void MainMenuAchievementController::Disable() {
   if (_paused) start(close());
 }
 
-runtime::Sequence MainMenuAchievementController::open() {
+Sequence MainMenuAchievementController::open() {
   showBackButton(app(), false);
   co_await slideIn();
   listen(true);
 }
 
-runtime::Sequence MainMenuAchievementController::close() {
+Sequence MainMenuAchievementController::close() {
   listen(false);
   co_await slideOut();
   co_await nextFrame();

@@ -15,13 +15,10 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::realSeconds;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 void ConfirmPopup::begin() {
-  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = 0;
+  if (auto* group = object().get<CanvasGroup>()) group->opacity = 0;
   tween::opacity(object(), 1, 0.5).realTime();
 }
 
@@ -35,7 +32,7 @@ void ConfirmPopup::cancel() {
   if (answer()) start(goAway());
 }
 
-runtime::Sequence ConfirmPopup::goAway() {
+Sequence ConfirmPopup::goAway() {
   // An open pause menu keeps the match still.
   const auto* menu = app().findComponent<PauseMenu>();
   if (!menu || !menu->isOpen()) app().clock.scale = 1;
@@ -43,7 +40,7 @@ runtime::Sequence ConfirmPopup::goAway() {
   object().destroy();
 }
 
-runtime::Sequence ConfirmPopup::fadeOut() {
+Sequence ConfirmPopup::fadeOut() {
   tween::opacity(object(), 0, 0.5).realTime();
   co_await realSeconds(0.5);
 }
@@ -53,13 +50,13 @@ runtime::Sequence ConfirmPopup::fadeOut() {
 void QuitConfirmMessagePopup::ConfirmQuit() {
   if (!answer()) return;
   setting::loadingCanvas = setting::Loading::Quit;
-  if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
-    if (auto* music = board->get<runtime::Emitter>()) music->stop();
+  if (const Object* board = app().find("Board"); board && soundIsReady())
+    if (auto* music = board->get<Emitter>()) music->stop();
   start(ConfirmQuitCoroutine());
 }
 
 // The popup stays, unseen, until the scene has changed.
-runtime::Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
+Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
   co_await fadeOut();
   app().clock.scale = 1;
   if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, false);
@@ -85,10 +82,10 @@ void RestartConfirmMessagePopup::restart(bool swapgods) {
   object().destroy();
 }
 
-runtime::Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
+Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
   app().clock.scale = 1;
   tween::opacity(object(), 0, 0.5).realTime();
-  const runtime::Object *button = app().find("RestartButtonOdyssey"), *meter = app().find("GloryPipContainer");
+  const Object *button = app().find("RestartButtonOdyssey"), *meter = app().find("GloryPipContainer");
   if (button && meter && app().hasTemplate("GloryAnimationPrefab"))
     app()
         .createFrom("GloryAnimationPrefab", object().parent())
@@ -101,8 +98,8 @@ runtime::Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
 // --- Leaving the app
 
 void ApplicationExitConfirmMessagePopup::Enable(std::string txt, bool) {
-  if (runtime::Object* label = object().child("Text"))
-    if (auto* text = label->get<runtime::Text>()) text->text = runtime::upper(std::move(txt));
+  if (Object* label = object().child("Text"))
+    if (auto* text = label->get<Text>()) text->text = upper(std::move(txt));
   tween::anchoredY(object(), 0, 1).curve(ease::outBack);
 }
 
@@ -110,7 +107,7 @@ void ApplicationExitConfirmMessagePopup::ConfirmQuit() {
   if (answer()) start(leaveApp());
 }
 
-runtime::Sequence ApplicationExitConfirmMessagePopup::leaveApp() {
+Sequence ApplicationExitConfirmMessagePopup::leaveApp() {
   co_await fadeOut();
   app().clock.scale = 1;
   app().requestQuit();

@@ -11,12 +11,7 @@
 #include "runtime/input.h"
 #include "runtime/tween.h"
 
-using runtime::nextFrame;
-using runtime::Object;
-using runtime::seconds;
-using runtime::Vec3;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
@@ -25,7 +20,7 @@ constexpr double kFlight = 10;
 // A picture's way from above the clouds to its place in the title, and how it sways there: turned to an angle and back,
 // moved to another place and back.
 struct Layer {
-  runtime::Ref<Object> IntroTransition::Parts::*picture;
+  Ref<Object> IntroTransition::Parts::*picture;
   Vec3 above, title;
   float turn = 0;
   double turnTime = 1;
@@ -50,7 +45,7 @@ const Layer kLayers[] = {
     {&P::m_titleFGCloudLayer, {0, 0, 2500}, {0, 0, 0}},
 };
 
-bool isNarrow(const runtime::App& app) { return app.aspect() <= 1.35f; }
+bool isNarrow(const App& app) { return app.aspect() <= 1.35f; }
 
 }  // namespace
 
@@ -79,7 +74,7 @@ void IntroTransition::PlayTransition() {
   start(RunTransition(false));
 }
 
-runtime::Sequence IntroTransition::RunTransition(bool instant) {
+Sequence IntroTransition::RunTransition(bool instant) {
   const bool splash = !_skipTransition;
   setReady(false);
   p.m_zelmorSplash->setActive(splash);
@@ -104,7 +99,7 @@ runtime::Sequence IntroTransition::RunTransition(bool instant) {
   setReady(true);
 }
 
-runtime::Sequence IntroTransition::RunZelmorTransition() {
+Sequence IntroTransition::RunZelmorTransition() {
   Object &backdrop = *p.m_zelmorSplash->child(0), &logo = *p.m_zelmorSplash->child(1);
   co_await seconds(0.25);
   tween::scale(logo, 1, 2).curve(ease::inOutQuad);
@@ -118,7 +113,7 @@ runtime::Sequence IntroTransition::RunZelmorTransition() {
 }
 
 // They are made while the splash is shown. After a while they may also come one by one.
-runtime::Sequence IntroTransition::picturesStand() {
+Sequence IntroTransition::picturesStand() {
   constexpr double kLongest = 9;  // seconds since the start of the game
   while (p.picturesAreMissing && p.picturesAreMissing(app()) && app().clock.realTime < kLongest) co_await nextFrame();
 }
@@ -143,7 +138,7 @@ void IntroTransition::popUp(Object& button, double time) {
 
 void IntroTransition::fly(bool down, double pace) {
   const double wait = pace == 1 && !_skipTransition ? 0.25 : 0;
-  auto glide = [&](Object& o, Vec3 above, Vec3 title, double downTime, double upTime, runtime::Curve curve) {
+  auto glide = [&](Object& o, Vec3 above, Vec3 title, double downTime, double upTime, Curve curve) {
     tween::cancel(o);
     tween::moveLocal(o, down ? title : above, (down ? downTime : upTime) * pace).curve(curve).delay(wait);
   };
@@ -167,14 +162,14 @@ void IntroTransition::PlayReverseTransition() {
   start(ReverseTransition());
 }
 
-runtime::Sequence IntroTransition::ReverseTransition() {
+Sequence IntroTransition::ReverseTransition() {
   swaysSince_ = -1;
   for (Object* button : {p.m_btnSinglePlayer.get(), p.m_btnCompanion.get()})
     tween::scale(*button, 0, 0.25).curve(ease::outQuad);
   co_await seconds(0.25);
   p.m_btnSinglePlayer->setActive(false), p.m_btnCompanion->setActive(false);
   for (Object* part : {p.m_kelvarionLogo.get(), &p.m_minorButtonsLayer->object()})
-    part->get<runtime::CanvasGroup>()->opacity = 0;
+    part->get<CanvasGroup>()->opacity = 0;
   fly(false, 1);
 }
 
@@ -184,7 +179,7 @@ void IntroTransition::RunTransitionInstant() {
     button->setActive(false);
   }
   for (Object* part : {p.m_kelvarionLogo.get(), &p.m_minorButtonsLayer->object()})
-    part->get<runtime::CanvasGroup>()->opacity = 0;
+    part->get<CanvasGroup>()->opacity = 0;
   fly(false, 0);
 }
 
@@ -202,10 +197,10 @@ void IntroTransition::sway() {
   constexpr float kWorthIt = 0.75f;
   for (const Layer& layer : kLayers) {
     Object& picture = *(p.*layer.picture);
-    const runtime::Vec2 size = picture.get<runtime::Box>()->wholeSize();
+    const Vec2 size = picture.get<Box>()->wholeSize();
     if (layer.turn != 0) {
       const float angle = layer.turn * thereAndBack((now - swaysSince_) / layer.turnTime);
-      const float turn = std::remainder(angle - picture.localAngles().z, 360.f) * runtime::kRadians;
+      const float turn = std::remainder(angle - picture.localAngles().z, 360.f) * kRadians;
       if (std::abs(turn) * std::hypot(size.x, size.y) / 2 > kWorthIt) picture.setLocalAngles({0, 0, angle});
     }
     const double drifts = now - swaysSince_ - kFlight - layer.driftDelay;
@@ -218,9 +213,8 @@ void IntroTransition::sway() {
 // --- The player can't wait
 
 void IntroTransition::frameStep() {
-  const runtime::Input& input = app().input();
-  const bool tapped =
-      std::ranges::any_of(input.touches(), [](const auto& t) { return t.phase == runtime::Touch::kBegan; });
+  const Input& input = app().input();
+  const bool tapped = std::ranges::any_of(input.touches(), [](const auto& t) { return t.phase == Touch::kBegan; });
   if (comesUp_ && (tapped || input.anyPressed())) showTitleNow();
   sway();
 }
@@ -239,7 +233,7 @@ void IntroTransition::showTitleNow() {
 
 // --- Music
 
-runtime::Sequence IntroTransition::LoadInitialMusic() {
+Sequence IntroTransition::LoadInitialMusic() {
   while (!soundIsReady()) co_await nextFrame();
   playTheme(app(), Theme::kMenu);
 }

@@ -5,9 +5,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::realSeconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 void LoadingScreen::frameStep() {
   constexpr double kPatience = 0.3;
@@ -16,7 +14,7 @@ void LoadingScreen::frameStep() {
 
 void LoadingCanvasController::begin() { versusPanels->opacity = setting::loadingCanvas() == setting::Loading::Play; }
 
-runtime::Sequence LoadingRotate::turnOver() {
+Sequence LoadingRotate::turnOver() {
   object().setLocalScale(0.1f);
   for (;;) {
     // What is below in the pictures is above at first.
@@ -32,11 +30,10 @@ runtime::Sequence LoadingRotate::turnOver() {
   }
 }
 
-runtime::Sequence LoadingText::Animate() {
+Sequence LoadingText::Animate() {
   for (;;)
     for (const int dots : {1, 2, 3}) {
-      object().get<runtime::Text>()->text =
-          runtime::localized("LOADING", "CARICAMENTO") + std::string(std::size_t(dots), '.');
+      object().get<Text>()->text = localized("LOADING", "CARICAMENTO") + std::string(std::size_t(dots), '.');
       co_await realSeconds(dots == 3 ? 1 : 0.5);
     }
 }

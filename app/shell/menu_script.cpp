@@ -15,15 +15,13 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::nextFrame;
-using runtime::seconds;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
-runtime::CanvasGroup* group(const runtime::App& app, const char* name) {
-  const runtime::Object* object = app.find(name);
-  return object ? object->get<runtime::CanvasGroup>() : nullptr;
+CanvasGroup* group(const App& app, const char* name) {
+  const Object* object = app.find(name);
+  return object ? object->get<CanvasGroup>() : nullptr;
 }
 
 }  // namespace
@@ -34,14 +32,14 @@ bool MenuScript::onTitle() const { return app().sceneName() == "MainMenu"; }
 
 void MenuScript::OnClickSinglePlayer() { start(CoroutineModeSelect()); }
 
-runtime::Sequence MenuScript::CoroutineModeSelect() {
+Sequence MenuScript::CoroutineModeSelect() {
   playClick();
-  if (runtime::Object* cover = app().find("ModeTransition")) {
+  if (Object* cover = app().find("ModeTransition")) {
     cover->setLocalScale(1);
     tween::opacity(*cover, 1, 0.5);
   }
   for (const char* layer : {"MinorButtonsLayer", "UI"})
-    if (runtime::CanvasGroup* buttons = group(app(), layer)) {
+    if (CanvasGroup* buttons = group(app(), layer)) {
       buttons->takesTaps = false;
       tween::opacity(buttons->object(), 0, 0.5);
     }
@@ -64,17 +62,15 @@ void MenuScript::AskToLeave() {
   const bool open = CompanionMainMenu::CompanionOn || MainMenuAchievementController::AchievementOn ||
                     MainMenuSettingsMenu::SettingsOn || app().find("ApplicationExitConfirmMessagePrefab(Clone)");
   if (!title || title->comesUp() || open) return;
-  runtime::Object& question = app().createFrom("ApplicationExitConfirmMessagePrefab", app().find("Canvas"));
+  Object& question = app().createFrom("ApplicationExitConfirmMessagePrefab", app().find("Canvas"));
   question.setLocalPosition({0, 800, -200});
   question.get<ApplicationExitConfirmMessagePopup>()->Enable(
-      runtime::localized("Are you sure you want to exit?", "Sei sicuro di voler uscire?"), false);
+      localized("Are you sure you want to exit?", "Sei sicuro di voler uscire?"), false);
 }
 
-runtime::Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const runtime::Sprite* ButtonSprite,
-                                                     std::string ButtonName) {
-  const runtime::Object* button = ButtonName == "Credits" ? nullptr : app().find(ButtonName);
-  if (auto* face = button ? button->get<runtime::Picture>() : nullptr; face && ButtonSprite)
-    face->sprite = ButtonSprite;
+Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const Sprite* ButtonSprite, std::string ButtonName) {
+  const Object* button = ButtonName == "Credits" ? nullptr : app().find(ButtonName);
+  if (auto* face = button ? button->get<Picture>() : nullptr; face && ButtonSprite) face->sprite = ButtonSprite;
   goTo(SceneName);
   co_await nextFrame();
 }
@@ -118,12 +114,12 @@ void MenuScript::OnClickPlayOnline() {
 // --- A match's quit window
 
 void MenuScript::OnClickExitGame() {
-  if (runtime::Object* window = app().find("Canvas")->child("QuitWindow")) window->setActive(true);
+  if (Object* window = app().find("Canvas")->child("QuitWindow")) window->setActive(true);
   if (GameManager* gm = GameManager::current()) gm->GamePause = true;
 }
 
 void MenuScript::OnClickQuitNo() {
-  if (runtime::Object* window = app().find("Canvas")->child("QuitWindow")) window->setActive(false);
+  if (Object* window = app().find("Canvas")->child("QuitWindow")) window->setActive(false);
   if (GameManager* gm = GameManager::current()) gm->GamePause = false;
 }
 

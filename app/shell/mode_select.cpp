@@ -13,21 +13,13 @@
 #include "runtime/app.h"
 #include "runtime/tween.h"
 
-using runtime::CanvasGroup;
-using runtime::Object;
-using runtime::seconds;
-using runtime::Sequence;
-using runtime::Vec3;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
-constexpr runtime::Color kWhite{1, 1, 1}, kBlack{0, 0, 0};
+constexpr Color kWhite{1, 1, 1}, kBlack{0, 0, 0};
 
-void fade(const runtime::Ref<CanvasGroup>& group, float opacity, double time) {
-  tween::opacity(group->object(), opacity, time);
-}
+void fade(const Ref<CanvasGroup>& group, float opacity, double time) { tween::opacity(group->object(), opacity, time); }
 
 void land(const ModeSelect::Stone& stone) {
   tween::moveLocal(stone.button->object(), stone.position, 1).curve(ease::outBack);
@@ -36,14 +28,14 @@ void land(const ModeSelect::Stone& stone) {
 }  // namespace
 
 void ModeSelect::onShown() {
-  p.btnBack->object().get<runtime::Button>()->pressed.add(this, [this] { BackPressed(); });
+  p.btnBack->object().get<Button>()->pressed.add(this, [this] { BackPressed(); });
   p.stone1.button->pressed.add(this, [this] { StonePressedOnline(); });
   p.stone2.button->pressed.add(this, [this] { StonePressedLocal(); });
   p.stone3.button->pressed.add(this, [this] { StonePressedOdyssey(); });
 }
 
 void ModeSelect::onHidden() {
-  if (p.btnBack) p.btnBack->object().get<runtime::Button>()->pressed.remove(this);
+  if (p.btnBack) p.btnBack->object().get<Button>()->pressed.remove(this);
   for (const Stone* stone : stones())
     if (stone->button) stone->button->pressed.remove(this);
 }
@@ -178,7 +170,7 @@ Sequence ModeSelect::StonePressedLocalCoroutine() {
   p.stone2.button->object().setLastSibling();
   tween::localZ(p.stone2.button->object(), -3000, 1.3).curve(ease::inQuad);
   tween::opacity(p.blackoutOverlay->object(), 1, 0.25).delay(1);
-  runtime::SceneLoading next = goToLater(Screen::CharacterSelect);
+  SceneLoading next = goToLater(Screen::CharacterSelect);
   next.allowOpening(false);
   co_await seconds(1.25);
   next.allowOpening(true);
@@ -236,7 +228,7 @@ Sequence ModeSelect::ReturnFromOnlineCoroutine() {
 // --- The guided first game
 
 void TutorialModeButton::begin() {
-  object().get<runtime::Toggle>()->setWithoutNotify(!setting::guidedGameBegun());
+  object().get<Toggle>()->setWithoutNotify(!setting::guidedGameBegun());
   show();
 }
 
@@ -246,6 +238,6 @@ void TutorialModeButton::ChangeBackground() {
 }
 
 void TutorialModeButton::show() {
-  const bool on = object().get<runtime::Toggle>()->on();
-  object().child("Background")->get<runtime::Picture>()->sprite = on ? TutOn : TutOff;
+  const bool on = object().get<Toggle>()->on();
+  object().child("Background")->get<Picture>()->sprite = on ? TutOn : TutOff;
 }

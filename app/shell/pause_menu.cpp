@@ -16,23 +16,20 @@
 #include "runtime/sound.h"
 #include "runtime/tween.h"
 
-using runtime::nextFrame;
-using runtime::realSeconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
+using namespace runtime;
 
 namespace {
 
 constexpr float kHidden = 1080;
 constexpr float kRow = 122, kBelow = 112;  // from one button to the next, and from the last one to the panel's edge
 
-runtime::Emitter* matchMusic(runtime::App& app) {
-  const runtime::Object* board = app.find("Board");
-  return board ? board->get<runtime::Emitter>() : nullptr;
+Emitter* matchMusic(App& app) {
+  const Object* board = app.find("Board");
+  return board ? board->get<Emitter>() : nullptr;
 }
 
 // The settings keep the square of the slider's place: loudness then grows as one expects.
-void setSlider(runtime::Slider& slider, const setting::Number& volume) {
+void setSlider(Slider& slider, const setting::Number& volume) {
   if (!volume.isStored()) volume = 1;
   slider.set(std::sqrt(volume()));
 }
@@ -71,15 +68,15 @@ void PauseMenu::frameStep() {
 }
 
 void PauseMenu::setOpen(float opacity, bool takesTaps) {
-  if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = opacity, group->takesTaps = takesTaps;
+  if (auto* group = object().get<CanvasGroup>()) group->opacity = opacity, group->takesTaps = takesTaps;
 }
 
 void PauseMenu::listen(bool on) {
-  const std::pair<runtime::Button*, void (PauseMenu::*)()> handlers[] = {{p.btnResume, &PauseMenu::ResumeClicked},
-                                                                         {p.btnQuit, &PauseMenu::QuitClicked},
-                                                                         {p.btnRestart, &PauseMenu::Restart},
-                                                                         {p.btnRestartOdyssey, &PauseMenu::Restart},
-                                                                         {p.btnRestartSwap, &PauseMenu::RestartSwap}};
+  const std::pair<Button*, void (PauseMenu::*)()> handlers[] = {{p.btnResume, &PauseMenu::ResumeClicked},
+                                                                {p.btnQuit, &PauseMenu::QuitClicked},
+                                                                {p.btnRestart, &PauseMenu::Restart},
+                                                                {p.btnRestartOdyssey, &PauseMenu::Restart},
+                                                                {p.btnRestartSwap, &PauseMenu::RestartSwap}};
   for (const auto& [button, handler] : handlers) {
     if (!button) continue;
     button->pressed.remove(this);
@@ -94,13 +91,13 @@ void PauseMenu::Enable() {
     gm->PopupActive = gm->PopupReset = false;
     gm->PopupMessage = gm->PopupResetMessage = "";
   }
-  if (runtime::Object* popup = app().find("PopupMessagePrefab(Clone)")) popup->destroy();
+  if (Object* popup = app().find("PopupMessagePrefab(Clone)")) popup->destroy();
   playClick();
   start(SetButtonsCoroutine());
   if (!_paused) start(EnableCoroutine());
 }
 
-runtime::Sequence PauseMenu::EnableCoroutine() {
+Sequence PauseMenu::EnableCoroutine() {
   _paused = true;
   // A match against a stranger goes on: he would have to wait.
   const GameManager* gm = GameManager::current();
@@ -110,20 +107,20 @@ runtime::Sequence PauseMenu::EnableCoroutine() {
   tween::anchoredY(p.panel->object(), 0, 0.5).curve(ease::outBack).realTime();
   co_await realSeconds(0.5);
   listen(true);
-  if (auto* group = object().get<runtime::CanvasGroup>()) group->takesTaps = true;
+  if (auto* group = object().get<CanvasGroup>()) group->takesTaps = true;
 }
 
 void PauseMenu::Disable() {
   if (_paused) start(DisableCoroutine());
 }
 
-runtime::Sequence PauseMenu::DisableCoroutine() {
+Sequence PauseMenu::DisableCoroutine() {
   listen(false);
   tween::anchoredY(p.panel->object(), kHidden, 0.5).curve(ease::inBack).realTime();
   co_await realSeconds(0.25);
   tween::opacity(object(), 0, 0.25).realTime();
   co_await realSeconds(0.25);
-  if (auto* group = object().get<runtime::CanvasGroup>()) group->takesTaps = false;
+  if (auto* group = object().get<CanvasGroup>()) group->takesTaps = false;
   _paused = false;
   app().clock.scale = 1;
 }
@@ -134,7 +131,7 @@ void PauseMenu::ResumeClicked() {
 }
 
 // Which ways to start anew are offered: none against a computer that thinks, nor against another device.
-runtime::Sequence PauseMenu::SetButtonsCoroutine() {
+Sequence PauseMenu::SetButtonsCoroutine() {
   while (!GameManager::current()) co_await nextFrame();
   const GameManager& gm = *GameManager::current();
   const int cost = setting::odysseyGloryCost();
@@ -156,9 +153,7 @@ runtime::Sequence PauseMenu::SetButtonsCoroutine() {
 
 // No gap where a button isn't offered.
 void PauseMenu::closeRanks(bool restarts, bool swaps) {
-  const auto place = [](const runtime::Button& button) -> runtime::Box& {
-    return *button.object().get<runtime::Box>();
-  };
+  const auto place = [](const Button& button) -> Box& { return *button.object().get<Box>(); };
   const float middle = place(*p.btnRestartSwap).anchored().x, row = place(*p.btnRestart).anchored().y;
   place(*p.btnRestart).setAnchored({swaps ? -middle : 0, row});
   const float last = restarts ? row - kRow : row;
@@ -176,11 +171,11 @@ void PauseMenu::QuitClicked() {
     return;
   }
   setting::loadingCanvas = setting::Loading::Quit;
-  if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->stop();
+  if (Emitter* music = matchMusic(app()); music && soundIsReady()) music->stop();
   start(QuitCoroutine());
 }
 
-runtime::Sequence PauseMenu::QuitCoroutine() {
+Sequence PauseMenu::QuitCoroutine() {
   co_await DisableCoroutine();
   if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, true);
 }
@@ -193,7 +188,7 @@ void PauseMenu::restart(bool swapgods) {
     gm->endMenus().RestartWithSameGods(swapgods);
     return;
   }
-  runtime::Object& question = app().createFrom("RestartConfirmMessagePrefab", app().find("Canvas"));
+  Object& question = app().createFrom("RestartConfirmMessagePrefab", app().find("Canvas"));
   question.get<RestartConfirmMessagePopup>()->SetSwapGods(swapgods);
 }
 
@@ -205,7 +200,7 @@ void PauseMenu::SFXUpdate(float val) {
 }
 
 // A sound to judge by, at most every 0.6 seconds while the slider is moved.
-runtime::Sequence PauseMenu::PlaySound() {
+Sequence PauseMenu::PlaySound() {
   if (!soundIsReady()) co_return;
   soundon = true;
   playClick();
@@ -215,5 +210,5 @@ runtime::Sequence PauseMenu::PlaySound() {
 
 void PauseMenu::MXUpdate(float val) {
   setting::musicVolume = val * val;
-  if (runtime::Emitter* music = matchMusic(app()); music && soundIsReady()) music->setVolume(val * val);
+  if (Emitter* music = matchMusic(app()); music && soundIsReady()) music->setVolume(val * val);
 }

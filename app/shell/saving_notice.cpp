@@ -8,8 +8,7 @@
 #include "runtime/widgets.h"
 #include "runtime/words.h"
 
-using runtime::localized;
-using runtime::Store;
+using namespace runtime;
 
 void SavingNotice::begin() {
   tellOfLosses();
@@ -57,7 +56,7 @@ void SavingNotice::say(std::string words) {
   if (waiting_.size() == 1) start(sayAll());
 }
 
-runtime::Sequence SavingNotice::sayAll() {
+Sequence SavingNotice::sayAll() {
   while (!waiting_.empty()) {
     co_await show(waiting_.front());
     waiting_.pop_front();
@@ -65,20 +64,20 @@ runtime::Sequence SavingNotice::sayAll() {
 }
 
 // On every screen, also while a match stands still; but not before splash and flight are over.
-runtime::Sequence SavingNotice::show(std::string words) {
+Sequence SavingNotice::show(std::string words) {
   if (!app().hasTemplate("SavingNotice")) co_return;
-  co_await runtime::nextFrame();  // a title that has just opened knows it then
-  co_await runtime::until([this] {
+  co_await nextFrame();  // a title that has just opened knows it then
+  co_await until([this] {
     const auto* title = app().findComponent<IntroTransition>();
     return !title || !title->comesUp();
   });
-  runtime::Object& notice = app().createFrom("SavingNotice");
+  Object& notice = app().createFrom("SavingNotice");
   notice.makePersistent();
-  notice.getInChildren<runtime::Text>()->text = std::move(words);
-  runtime::Object& plate = *notice.child(std::size_t(0));
-  runtime::tween::opacity(plate, 1, 0.4).realTime();
-  co_await runtime::realSeconds(7);
-  runtime::tween::opacity(plate, 0, 0.4).realTime();
-  co_await runtime::realSeconds(0.5);
+  notice.getInChildren<Text>()->text = std::move(words);
+  Object& plate = *notice.child(std::size_t(0));
+  tween::opacity(plate, 1, 0.4).realTime();
+  co_await realSeconds(7);
+  tween::opacity(plate, 0, 0.4).realTime();
+  co_await realSeconds(0.5);
   notice.destroy();
 }
