@@ -62,15 +62,20 @@ ParticleSystem& burst(Object& parent, std::string name, Vec2 place) {
 // The title shrinks its buttons on a screen that isn't wide, so they begin larger there.
 float buttonScale(const App& app, float usual, float narrow) { return app.aspect() <= 1.35f ? usual / narrow : 1; }
 
-void addMainButtons(Object& screen, MenuScript& menu, IntroTransition::Parts& title) {
+struct MainButtons {
+  CanvasGroup& layer;
+  Object& logo;
+  ParticleSystem &playBurst, &companionBurst;
+  Button &play, &companion;
+};
+
+MainButtons addMainButtons(Object& screen, MenuScript& menu) {
   Object& ui = stretched(screen, "UI");
-  title.mainButtons = ui.add<CanvasGroup>();
+  auto& layer = ui.add<CanvasGroup>();
   Object& logo = addLogo(ui);
-  title.m_kelvarionLogo = logo;
   constexpr Vec2 kPlay{-232, 0}, kCompanion{232, 0};
   const Vec2 size = Vec2{520, 176} * buttonScale(screen.app(), 0.8f, 0.6f);
-  title.m_psSinglePlayer = burst(ui, "BurstPlay", kPlay);
-  title.m_psCompanion = burst(ui, "BurstCompanion", kCompanion);
+  ParticleSystem &playBurst = burst(ui, "BurstPlay", kPlay), &companionBurst = burst(ui, "BurstCompanion", kCompanion);
   auto add = [&](const char* name, Vec2 place, const char* caption, const char* face) -> Button& {
     Button& made = button(ui, name, {kTitleButtons, place, size}, caption, face);
     made.object().getInChildren<Text>()->largest = size.y * 0.28f;
@@ -78,27 +83,24 @@ void addMainButtons(Object& screen, MenuScript& menu, IntroTransition::Parts& ti
   };
   Button& play = add("Single Player", kPlay, "PLAY", "button.main");
   play.pressed.add(&menu, [&menu] { menu.OnClickSinglePlayer(); });
-  title.m_btnSinglePlayer = play.object();
-  title.m_btnCompanion = add("Companion", kCompanion, "COMPANION", "button.blue").object();
+  return {layer, logo, playBurst, companionBurst, play, add("Companion", kCompanion, "COMPANION", "button.blue")};
 }
 
 struct SmallButtons {
-  Ref<Button> settings, achievements;
+  CanvasGroup& layer;
+  Button &settings, &achievements, &credits;
+  Object& publisher;
 };
 
-SmallButtons addSmallButtons(Object& screen, MenuScript& menu, IntroTransition::Parts& title) {
+SmallButtons addSmallButtons(Object& screen, MenuScript& menu) {
   Object& layer = stretched(screen, "MinorButtonsLayer");
-  title.m_minorButtonsLayer = layer.add<CanvasGroup>();
+  auto& group = layer.add<CanvasGroup>();
   const Vec2 size = Vec2{100, 100} * buttonScale(screen.app(), 1, 0.6375f);
   Button& settings = iconButton(layer, "SettingsButton", {kTopRight, {-70, -70}, size}, "icon.settings");
   Button& achievements = iconButton(layer, "AchievementsButton", {kTopRight, {-190, -70}, size}, "icon.trophy");
   Button& credits = iconButton(layer, "CreditsButton", {kTopRight, {-310, -70}, size}, "icon.info");
   credits.pressed.add(&menu, [&menu] { menu.OnClickCredits(); });
-  title.m_btnMusic = settings.object();
-  title.m_btnAchievements = achievements.object();
-  title.m_btnCredits = credits.object();
-  title.m_zelmorLogo = addPublisher(layer, {kBottomLeft, {130, 60}, {200, 80}});
-  return {settings, achievements};
+  return {group, settings, achievements, credits, addPublisher(layer, {kBottomLeft, {130, 60}, {200, 80}})};
 }
 
 // --- The companion: what to do, and which sets the gods come from
@@ -263,23 +265,36 @@ void build(App& app) {
   auto& menu = *menuCamera(app).get<MenuScript>();
   menu.ButtonPlayClicked = menu.ButtonCompanionClicked = menu.ButtonCreditsClicked = findSprite("button.chosen");
   Object& screen = canvas(app, "Canvas");
-  IntroTransition::Parts title;
-  addTitlePictures(screen, title);
-  addMainButtons(screen, menu, title);
-  const SmallButtons small = addSmallButtons(screen, menu, title);
-  auto& companion = addCompanionMenu(screen, *title.m_btnSinglePlayer->get<Button>());
-  title.m_btnCompanion->get<Button>()->pressed.add(&companion, [&companion] { companion.Enable(); });
-  title.m_companionMainMenu = companion;
+  IntroTransition::Pictures pictures = addTitlePictures(screen);
+  const MainButtons large = addMainButtons(screen, menu);
+  const SmallButtons small = addSmallButtons(screen, menu);
+  auto& companion = addCompanionMenu(screen, large.play);
+  large.companion.pressed.add(&companion, [&companion] { companion.Enable(); });
   addSelectionMenu(screen);
-  addSettings(screen, menu, *small.settings);
+  addSettings(screen, menu, small.settings);
 
   Picture& cover = picture(screen, "ModeTransition", kWhole, "", Color::hex(0x96D4E8));
   cover.object().get<Box>()->stretch();
   faded(cover.object());
   cover.object().setLocalScale(0);
-  title.m_zelmorSplash = addSplash(screen);
-  achievementsPanel(app, *small.achievements);
-  app.create("Transition").add<IntroTransition>(std::move(title));  // last: the panels begin before it
+  Object& splash = addSplash(screen);
+  achievementsPanel(app, small.achievements);
+  app.create("Transition")  // last: the panels begin before it
+      .add<IntroTransition>(IntroTransition::Parts{.pictures = std::move(pictures),
+                                                   .mainButtons = large.layer,
+                                                   .m_minorButtonsLayer = small.layer,
+                                                   .m_btnSinglePlayer = large.play.object(),
+                                                   .m_btnCompanion = large.companion.object(),
+                                                   .m_btnMusic = small.settings.object(),
+                                                   .m_btnCredits = small.credits.object(),
+                                                   .m_btnAchievements = small.achievements.object(),
+                                                   .m_psSinglePlayer = large.playBurst,
+                                                   .m_psCompanion = large.companionBurst,
+                                                   .m_kelvarionLogo = large.logo,
+                                                   .m_zelmorLogo = small.publisher,
+                                                   .m_zelmorSplash = splash,
+                                                   .m_companionMainMenu = companion,
+                                                   .picturesAreMissing = titleIsMissing});
   if (withDeveloperTools) addDeveloperPanel(app);
 }
 

@@ -16,8 +16,6 @@ using namespace runtime;
 
 namespace {
 
-using P = IntroTransition::Parts;
-
 Object& layer(Object& parent, std::string name) {
   Box& box = widget(parent, std::move(name), {kCentre, {0, 0}, {1920, 1080}});
   box.stretch();
@@ -198,115 +196,149 @@ void addCloud(Object& stage, int seed, Vec3 place, float size, float length = 2.
           {.color = Color::hex(0xFCFDFE)});
 }
 
+// --- The pictures. Each lies on an anchor of its own, which the title moves.
+
+Object& addPlain(Object& title, const char* name, Vec2 at, Vec2 size, std::string_view sprite) {
+  Object& made = anchor(title, name);
+  flat(made, "Picture", at, size, sprite);
+  return made;
+}
+
+// `furnish` puts things onto its stage.
+template <class Furnish>
+Object& addView(Object& title, const char* name, const View& view, Furnish furnish) {
+  Object& made = anchor(title, name);
+  furnish(stagePicture(made, "Picture", view));
+  return made;
+}
+
+Object& addHorizon(Object& title) {
+  return addView(title, "CloudBackHorizon", {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}}, [](Object& stage) {
+    for (int i = 0; i < 7; ++i)
+      addCloud(stage, 10 + i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i));
+  });
+}
+
+Object& addSmallCloud(Object& title, const char* name, Vec2 middle, Vec2 size, int seed) {
+  return addView(title, name, {middle, size, 2.6f, {0, 0.7f, 0}},
+                 [seed](Object& stage) { addCloud(stage, seed, {}, 1); });
+}
+
+Object& addFarIsland(Object& title) {
+  return addView(title, "FarIsland", {{-240, 60}, {380, 170}, 5, {0, 1.7f, 0}}, [](Object& stage) {
+    const auto shape = [] {
+      return Clay()
+          .melt(0.6f)
+          .ball({0, -0.4f, 0}, {4.6f, 1.3f, 2})
+          .ball({-1.6f, 0.4f, 0}, {1.7f, 1.7f, 1.4f})
+          .ball({0.2f, 0.4f, 0}, {2, 1, 1.4f});
+    };
+    addClay(stage, "FarIsland", shape, 0.1f, {.color = Color::hex(0x9DB49A)});
+  });
+}
+
+Object& addBoat(Object& title, const char* name, const View& view, float yaw, int variant = 0) {
+  return addView(title, name, view, [=](Object& stage) { scenery(stage, Scenery::kBoat, {}, yaw, 1, variant); });
+}
+
+// They rise out of the clouds.
+Object& addGiant(Object& title, const char* name, float x, void (*body)(Object&)) {
+  return addView(title, name, {{x, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}}, [body](Object& stage) {
+    body(stage);
+    for (int i = 0; i < 6; ++i)
+      addCloud(stage, 40 + i, {-2.7f + 1.08f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
+               0.8f + 0.12f * float(i % 3), 1.3f);
+  });
+}
+
+Object& addMatch(Object& title) {
+  Object& island = anchor(title, "Island");
+  flat(island, "Foam", {0, -215}, {960, 250}, "title.foam");
+  addIsland(stagePicture(island, "Picture", {{0, -75}, {980, 610}, 19, {0, 1.2f, 0}, {30, -22, 0}}));
+  return island;
+}
+
+Object& addGrass(Object& title) {
+  return addView(title, "Grass", {{0, 40}, {3200, 640}, 8, {0, 0.6f, 0}, {14, 0, 0}}, [](Object& stage) {
+    const auto shape = [] {
+      return Clay()
+          .melt(1.2f)
+          .ball({-13, -3.2f, 0}, {7, 4.4f, 4})
+          .ball({13, -3.3f, 0}, {7, 4.2f, 4})
+          .ball({0, -6.6f, 0}, {24, 4.2f, 5});
+    };
+    addClay(stage, "Grass", shape, 0.2f, {.color = color::kOlive});
+    for (const auto& [kind, x, y, size] : {std::tuple{Scenery::kCypress, -12.2f, 1.1f, 1.5f},
+                                           {Scenery::kCypress, -11.2f, 1.0f, 1.15f},
+                                           {Scenery::kOlive, -9.4f, 0.55f, 1.3f},
+                                           {Scenery::kSheep, -8.1f, 0.1f, 1.1f},
+                                           {Scenery::kCypress, 12.4f, 0.9f, 1.4f},
+                                           {Scenery::kOlive, 10.6f, 0.7f, 1.25f},
+                                           {Scenery::kSheep, 9.2f, 0.3f, 1.1f},
+                                           {Scenery::kSheep, 8.4f, 0, 1}})
+      scenery(stage, kind, {x, y, -0.6f}, x * 30, size);
+  });
+}
+
+Object& addFrontClouds(Object& title) {
+  return addView(title, "FrontClouds", {{0, -600}, {3000, 400}, 4.4f, {0, 1, 0}}, [](Object& stage) {
+    for (int i = 0; i < 6; ++i)
+      addCloud(stage, 50 + i,
+               {(i < 3 ? -16.f : 9.5f) + 3.2f * float(i % 3), -0.6f - 0.5f * float(i % 3 == (i < 3 ? 2 : 0)), 0}, 1.3f);
+  });
+}
+
+// Through these one flies down.
+Object& addCloudCover(Object& screen) {
+  Object& clouds = layer(screen, "CloudLayer");
+  clouds.add<CanvasGroup>().takesTaps = false;
+  const auto cover = [&](const char* name, float x, Vec2 size) {
+    const float wide = 7.5f * size.x / size.y;
+    addView(clouds, name, {{x, 0}, size, 15, {0, 0, 0}}, [wide](Object& stage) {
+      for (int i = 0; i < 20; ++i) {
+        const float large = 1.3f + chance(i) * 0.9f, room = wide - 2.8f * large;
+        addCloud(stage, 70 + i % 5,
+                 {(i % 2 ? 1.f : -1.f) * room * chance(i * 7), -7.4f + 0.7f * float(i), float(i) * 0.4f}, large);
+      }
+    });
+  };
+  cover("CloudBank", 0, {2300, 1500});
+  cover("leftArea", -560, {1700, 1500});
+  cover("rightArea", 560, {1700, 1500});
+  return clouds;
+}
+
 }  // namespace
 
-void addTitlePictures(Object& screen, P& t) {
+IntroTransition::Pictures addTitlePictures(Object& screen) {
   addSprite("title.sky", drawSky);
   addSprite("title.water", drawWater);
   addSprite("title.foam", drawFoam);
   Object& title = layer(screen, "TitleLayer");
   title.add<FitsHeight>();
-  t.m_verticalLayer = title;
-  t.picturesAreMissing = [](const App& app) { return app.onDraw && isBeingMade(app); };
-  auto add = [&](Ref<Object> P::*part, const char* name) -> Object& {
-    Object& made = anchor(title, name);
-    t.*part = made;
-    return made;
+  return {
+      .m_verticalLayer = title,
+      .m_titleSky = addPlain(title, "Sky", {0, 720}, {2340, 1640}, "title.sky"),
+      .m_titleCloudBackHorizon = addHorizon(title),
+      .m_titleCloudBackLeft = addSmallCloud(title, "CloudBackLeft", {-160, 1290}, {560, 230}, 20),
+      .m_titleCloudBackRight = addSmallCloud(title, "CloudBackRight", {700, 2900}, {640, 260}, 31),
+      .m_titleWater = addPlain(title, "Water", {0, -40}, {2340, 900}, "title.water"),
+      .m_titleFarIsland = addFarIsland(title),
+      .m_titleBoatRight = addBoat(title, "BoatRight", {{90, 60}, {130, 140}, 3.2f, {0, 1.3f, 0}}, 235, 1),
+      .m_titleBoatLeft = addBoat(title, "BoatLeft", {{-300, 20}, {110, 120}, 3.2f, {0, 1.3f, 0}}, 130),
+      .m_titleAphrodite = addGiant(title, "Aphrodite", 165, addAphrodite),
+      .m_titlePoseidon = addGiant(title, "Poseidon", -155, addPoseidon),
+      .m_titleIsland = addMatch(title),
+      .m_titlePoseidonHand =
+          addView(title, "PoseidonHand", {{130, 0}, {420, 360}, 3.6f, {1.3f, 0.1f, 0}}, addPoseidonsHand),
+      .m_titleBoatBottom = addBoat(title, "BoatBottom", {{150, 60}, {260, 260}, 3.4f, {0, 1.3f, 0}, {14, 0, 0}}, 215),
+      .m_titleFGGrass = addGrass(title),
+      .m_titleFGCloudLayer = addFrontClouds(title),
+      .m_verticalCloudLayer = addCloudCover(screen),
   };
-  flat(add(&P::m_titleSky, "Sky"), "Picture", {0, 720}, {2340, 1640}, "title.sky");
-
-  Object& far = stagePicture(add(&P::m_titleCloudBackHorizon, "CloudBackHorizon"), "Picture",
-                             {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}});
-  for (int i = 0; i < 7; ++i) addCloud(far, 10 + i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i));
-  addCloud(stagePicture(add(&P::m_titleCloudBackLeft, "CloudBackLeft"), "Picture",
-                        {{-160, 1290}, {560, 230}, 2.6f, {0, 0.7f, 0}}),
-           20, {}, 1);
-  addCloud(stagePicture(add(&P::m_titleCloudBackRight, "CloudBackRight"), "Picture",
-                        {{700, 2900}, {640, 260}, 2.6f, {0, 0.7f, 0}}),
-           31, {}, 1);
-  flat(add(&P::m_titleWater, "Water"), "Picture", {0, -40}, {2340, 900}, "title.water");
-
-  Object& isle =
-      stagePicture(add(&P::m_titleFarIsland, "FarIsland"), "Picture", {{-240, 60}, {380, 170}, 5, {0, 1.7f, 0}});
-  addClay(isle, "FarIsland",
-          [] {
-            return Clay()
-                .melt(0.6f)
-                .ball({0, -0.4f, 0}, {4.6f, 1.3f, 2})
-                .ball({-1.6f, 0.4f, 0}, {1.7f, 1.7f, 1.4f})
-                .ball({0.2f, 0.4f, 0}, {2, 1, 1.4f});
-          },
-          0.1f, {.color = Color::hex(0x9DB49A)});
-  Object& boatRight =
-      stagePicture(add(&P::m_titleBoatRight, "BoatRight"), "Picture", {{90, 60}, {130, 140}, 3.2f, {0, 1.3f, 0}});
-  scenery(boatRight, Scenery::kBoat, {}, 235, 1, 1);
-  Object& boatLeft =
-      stagePicture(add(&P::m_titleBoatLeft, "BoatLeft"), "Picture", {{-300, 20}, {110, 120}, 3.2f, {0, 1.3f, 0}});
-  scenery(boatLeft, Scenery::kBoat, {}, 130, 1, 0);
-
-  auto rise = [](Object& stage) {  // out of the clouds
-    for (int i = 0; i < 6; ++i)
-      addCloud(stage, 40 + i, {-2.7f + 1.08f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
-               0.8f + 0.12f * float(i % 3), 1.3f);
-  };
-  Object& aphrodite =
-      stagePicture(add(&P::m_titleAphrodite, "Aphrodite"), "Picture", {{165, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}});
-  addAphrodite(aphrodite), rise(aphrodite);
-  Object& poseidon =
-      stagePicture(add(&P::m_titlePoseidon, "Poseidon"), "Picture", {{-155, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}});
-  addPoseidon(poseidon), rise(poseidon);
-
-  Object& island = add(&P::m_titleIsland, "Island");
-  flat(island, "Foam", {0, -215}, {960, 250}, "title.foam");
-  addIsland(stagePicture(island, "Picture", {{0, -75}, {980, 610}, 19, {0, 1.2f, 0}, {30, -22, 0}}));
-  addPoseidonsHand(stagePicture(add(&P::m_titlePoseidonHand, "PoseidonHand"), "Picture",
-                                {{130, 0}, {420, 360}, 3.6f, {1.3f, 0.1f, 0}}));
-  Object& boat = stagePicture(add(&P::m_titleBoatBottom, "BoatBottom"), "Picture",
-                              {{150, 60}, {260, 260}, 3.4f, {0, 1.3f, 0}, {14, 0, 0}});
-  scenery(boat, Scenery::kBoat, {}, 215, 1, 0);
-
-  Object& grass =
-      stagePicture(add(&P::m_titleFGGrass, "Grass"), "Picture", {{0, 40}, {3200, 640}, 8, {0, 0.6f, 0}, {14, 0, 0}});
-  addClay(grass, "Grass",
-          [] {
-            return Clay()
-                .melt(1.2f)
-                .ball({-13, -3.2f, 0}, {7, 4.4f, 4})
-                .ball({13, -3.3f, 0}, {7, 4.2f, 4})
-                .ball({0, -6.6f, 0}, {24, 4.2f, 5});
-          },
-          0.2f, {.color = color::kOlive});
-  for (const auto& [kind, x, y, size] : {std::tuple{Scenery::kCypress, -12.2f, 1.1f, 1.5f},
-                                         {Scenery::kCypress, -11.2f, 1.0f, 1.15f},
-                                         {Scenery::kOlive, -9.4f, 0.55f, 1.3f},
-                                         {Scenery::kSheep, -8.1f, 0.1f, 1.1f},
-                                         {Scenery::kCypress, 12.4f, 0.9f, 1.4f},
-                                         {Scenery::kOlive, 10.6f, 0.7f, 1.25f},
-                                         {Scenery::kSheep, 9.2f, 0.3f, 1.1f},
-                                         {Scenery::kSheep, 8.4f, 0, 1}})
-    scenery(grass, kind, {x, y, -0.6f}, x * 30, size);
-  Object& front =
-      stagePicture(add(&P::m_titleFGCloudLayer, "FrontClouds"), "Picture", {{0, -600}, {3000, 400}, 4.4f, {0, 1, 0}});
-  for (int i = 0; i < 6; ++i)
-    addCloud(front, 50 + i,
-             {(i < 3 ? -16.f : 9.5f) + 3.2f * float(i % 3), -0.6f - 0.5f * float(i % 3 == (i < 3 ? 2 : 0)), 0}, 1.3f);
-
-  Object& clouds = layer(screen, "CloudLayer");
-  clouds.add<CanvasGroup>().takesTaps = false;
-  t.m_verticalCloudLayer = clouds;
-  auto cover = [&](const char* name, float x, Vec2 size) {
-    const float wide = 7.5f * size.x / size.y;
-    Object& stage = stagePicture(anchor(clouds, name), "Picture", {{x, 0}, size, 15, {0, 0, 0}});
-    for (int i = 0; i < 20; ++i) {
-      const float large = 1.3f + chance(i) * 0.9f, room = wide - 2.8f * large;
-      addCloud(stage, 70 + i % 5,
-               {(i % 2 ? 1.f : -1.f) * room * chance(i * 7), -7.4f + 0.7f * float(i), float(i) * 0.4f}, large);
-    }
-  };
-  cover("CloudBank", 0, {2300, 1500});
-  cover("leftArea", -560, {1700, 1500});
-  cover("rightArea", 560, {1700, 1500});
 }
+
+bool titleIsMissing(const App& app) { return app.onDraw && isBeingMade(app); }
 
 Object& addLogo(Object& ui) {
   Text& logo = text(ui, "Logo", {kTitleLogo, {0, 0}, {900, 180}}, "KELVARION", 112, color::kMarble, Font::kTitle);

@@ -8,7 +8,8 @@ namespace scenes {
 // Where the main buttons stand: a tenth above the lower edge of the screen, whatever its shape.
 inline constexpr runtime::Vec2 kTitleButtons{0.5f, 0.115f}, kTitleLogo{0.5f, 0.9f};
 
-void addTitlePictures(runtime::Object& screen, IntroTransition::Parts&);
+IntroTransition::Pictures addTitlePictures(runtime::Object& screen);
+bool titleIsMissing(const runtime::App&);  // some of them are still being made
 runtime::Object& addLogo(runtime::Object& ui);
 runtime::Object& addPublisher(runtime::Object& parent, const struct Place&);
 runtime::Object& addSplash(runtime::Object& screen);

@@ -20,14 +20,14 @@ constexpr double kFlight = 10;
 // A picture's way from above the clouds to its place in the title, and how it sways there: turned to an angle and back,
 // moved to another place and back.
 struct Layer {
-  Ref<Object> IntroTransition::Parts::*picture;
+  Given<Object> IntroTransition::Pictures::*picture;
   Vec3 above, title;
   float turn = 0;
   double turnTime = 1;
   Vec3 drift{};
   double driftDelay = 0;
 };
-using P = IntroTransition::Parts;
+using P = IntroTransition::Pictures;
 const Layer kLayers[] = {
     {&P::m_titleCloudBackHorizon, {-791, -106, 90}, {-791, -106, 0}},
     {&P::m_titleCloudBackLeft, {-593, -995, 180}, {-593, -995, 0}, 5, 6},
@@ -142,8 +142,8 @@ void IntroTransition::fly(bool down, double pace) {
     tween::cancel(o);
     tween::moveLocal(o, down ? title : above, (down ? downTime : upTime) * pace).curve(curve).delay(wait);
   };
-  Object& clouds = *p.m_verticalCloudLayer;
-  glide(*p.m_verticalLayer, {0, -800, 0}, {}, 6, 3, ease::outQuart);
+  Object& clouds = *p.pictures.m_verticalCloudLayer;
+  glide(*p.pictures.m_verticalLayer, {0, -800, 0}, {}, 6, 3, ease::outQuart);
   glide(clouds, {}, {0, 1000, -1500}, 12, 3, ease::outQuart);
   tween::opacity(clouds, down ? 0 : 1, 1.6 * pace).delay(down ? 1.2 * pace + wait : 0);
   glide(*clouds.child(0), {}, {0, 0, -200}, 12, 3, ease::outQuart);
@@ -151,7 +151,7 @@ void IntroTransition::fly(bool down, double pace) {
   glide(*clouds.child("rightArea"), {}, {1000, 0, 0}, 4, 1, ease::inOutQuad);
   for (const Layer& layer : kLayers) {
     const bool far = layer.picture == &P::m_titleCloudBackHorizon;
-    glide(*(p.*layer.picture), layer.above, layer.title, far ? 1 : kFlight, far ? 0.5 : 5,
+    glide(*(p.pictures.*layer.picture), layer.above, layer.title, far ? 1 : kFlight, far ? 0.5 : 5,
           down ? ease::outQuart : ease::inQuart);
   }
   if (down && swaysSince_ < 0) swaysSince_ = app().clock.time;
@@ -196,7 +196,7 @@ void IntroTransition::sway() {
   // What moves by less than half a pixel waits: all that it covers would be drawn anew.
   constexpr float kWorthIt = 0.75f;
   for (const Layer& layer : kLayers) {
-    Object& picture = *(p.*layer.picture);
+    Object& picture = *(p.pictures.*layer.picture);
     const Vec2 size = picture.get<Box>()->wholeSize();
     if (layer.turn != 0) {
       const float angle = layer.turn * thereAndBack((now - swaysSince_) / layer.turnTime);

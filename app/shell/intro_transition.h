@@ -16,19 +16,22 @@ class IntroTransition : public runtime::Component {
   static inline const runtime::PerApp<bool> ZelmorSplashOver{false};
 
   template <class T>
-  using Ref = runtime::Ref<T>;
-  struct Parts {  // three functions of the scene fill it: the pictures alone are fifteen
-    Ref<runtime::Object> m_btnSinglePlayer, m_btnCompanion;
-    Ref<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps while the title comes up
-    Ref<runtime::Object> m_btnMusic, m_btnCredits, m_btnAchievements;
-    Ref<runtime::ParticleSystem> m_psSinglePlayer, m_psCompanion;
-    Ref<runtime::Object> m_kelvarionLogo, m_zelmorLogo, m_zelmorSplash;
-    Ref<runtime::Object> m_verticalLayer, m_verticalCloudLayer;
-    // The pictures, from the back to the front. The sky stays where it is.
-    Ref<runtime::Object> m_titleSky, m_titleCloudBackHorizon, m_titleCloudBackLeft, m_titleCloudBackRight, m_titleWater,
-        m_titleFarIsland, m_titleBoatRight, m_titleBoatLeft, m_titleAphrodite, m_titlePoseidon, m_titleIsland,
-        m_titlePoseidonHand, m_titleBoatBottom, m_titleFGGrass, m_titleFGCloudLayer;
-    Ref<CompanionMainMenu> m_companionMainMenu;
+  using Given = runtime::Given<T>;
+  struct Pictures {  // from the back to the front. The sky stays where it is
+    Given<runtime::Object> m_verticalLayer;
+    Given<runtime::Object> m_titleSky, m_titleCloudBackHorizon, m_titleCloudBackLeft, m_titleCloudBackRight,
+        m_titleWater, m_titleFarIsland, m_titleBoatRight, m_titleBoatLeft, m_titleAphrodite, m_titlePoseidon,
+        m_titleIsland, m_titlePoseidonHand, m_titleBoatBottom, m_titleFGGrass, m_titleFGCloudLayer;
+    Given<runtime::Object> m_verticalCloudLayer;
+  };
+  struct Parts {
+    Pictures pictures;
+    Given<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps while the title comes up
+    Given<runtime::Object> m_btnSinglePlayer, m_btnCompanion;
+    Given<runtime::Object> m_btnMusic, m_btnCredits, m_btnAchievements;
+    Given<runtime::ParticleSystem> m_psSinglePlayer, m_psCompanion;
+    Given<runtime::Object> m_kelvarionLogo, m_zelmorLogo, m_zelmorSplash;
+    Given<CompanionMainMenu> m_companionMainMenu;
     bool (*picturesAreMissing)(const runtime::App&) = nullptr;
   };
   explicit IntroTransition(Parts parts) : p(std::move(parts)) {}
