@@ -292,6 +292,9 @@ void build(App& app, bool lobby) {
   const std::array<GodPanel::Parts, 2> sides{addInfo(*columns[0], addPortrait(*columns[1], 0), 0),
                                              addInfo(*columns[4], addPortrait(*columns[3], 1), 1)};
 
+  if (lobby)
+    for (const std::size_t portrait : {1, 3}) addOfferHint(*columns[portrait]);
+
   auto& menu = *camera.get<MenuScript>();
   Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-160, -56}, {290, 90}}, "< BACK");
   back.object().add<WayBack>();

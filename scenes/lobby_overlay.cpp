@@ -1,7 +1,10 @@
 #include "scenes/lobby_overlay.h"
 
 #include "app/online/lobby.h"
+#include "app/online/opponent_words.h"
 #include "app/shell/back_key.h"
+#include "runtime/words.h"
+#include "scenes/loading.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -12,12 +15,18 @@ namespace {
 
 constexpr Vec2 kPortrait{281, 403};
 
+// On a wide screen there is no room below the way out: the words stand beside it.
+bool isLow(const App& app) { return app.screenHeight() < 1000; }
+
 Object& addView(Object& all, const char* name, const char* words) {
-  Object& view = widget(all, name, {kCentre, {0, 0}, {1920, 1080}}).object();
-  Text& heading = text(view, "Words", {kTop, {0, -170}, {1500, 90}}, words, 50, color::kMarble, Font::kTitle);
+  const float height = all.app().screenHeight();
+  Object& view = widget(all, name, {kCentre, {0, 0}, {1920, height}}).object();
+  const bool low = isLow(all.app());
+  const Place place{kTop, {0, low ? -66.f : -170.f}, {low ? 1160.f : 1500.f, 90}};
+  Text& heading = text(view, "Words", place, words, 50, color::kMarble, Font::kTitle);
   heading.shadow = color::kNight;
   heading.automaticSize = true;
-  heading.smallest = 30, heading.largest = 50;
+  heading.smallest = 26, heading.largest = 50;
   view.setActive(false);
   return view;
 }
@@ -25,8 +34,9 @@ Object& addView(Object& all, const char* name, const char* words) {
 MultiplayerLobby::God addGod(Object& view, int index) {
   const float x = index == 0 ? -460 : 460;
   const std::string n = std::to_string(index + 1);
-  Object& card =
-      picture(view, "God" + n, {kCentre, {x, -6}, {860, 560}}, index == 0 ? "panel.player1" : "panel.player2").object();
+  Object& card = picture(view, "God" + n, {kCentre, {x, isLow(view.app()) ? 28.f : -6.f}, {860, 560}},
+                         index == 0 ? "panel.player1" : "panel.player2")
+                     .object();
   MultiplayerLobby::God god;
   god.portrait = picture(card, "Portrait", {kLeft, {175, 0}, kPortrait * 1.15f}, "");
   god.frame = picture(card, "Frame", {kLeft, {175, 0}, kPortrait * 1.15f}, "frame_white");
@@ -52,6 +62,19 @@ MultiplayerLobby::God addGod(Object& view, int index) {
 
 }  // namespace
 
+void addOfferHint(Object& column) {
+  Picture& line = picture(column, "OfferHint", {kTop, {0, -62}, {610, 100}}, "ribbon");
+  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, {540, 84}},
+                     localized("Choose two gods.", "Scegli due divinità."), 30, color::kMarble);
+  words.automaticSize = true;
+  words.smallest = 20, words.largest = 30;
+  line.takesTaps = false;
+  words.object().add<OpponentWords>(words, [](const std::string& name) {
+    return localized("Choose two gods. " + name + " takes one of them, you play the other.",
+                     "Scegli due divinità. " + name + " ne prende una, tu giochi con l’altra.");
+  });
+}
+
 void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels& versus) {
   Object& overlay = widget(screen, "LobbyOverlay", {kCentre, {0, 0}, {0, 0}}).object();
   overlay.get<Box>()->stretch();
@@ -66,6 +89,12 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   Object& chooses = addView(all, "OpponentChooses", "Your opponent is choosing two gods for you.");
   Object& sent = addView(all, "OfferSent", "Your opponent picks one of these. You play the other.");
   Object& pick = addView(all, "Pick", "Which one do you play?");
+  for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
+  Text& who = text(all, "Opponent", {kTopRight, {-205, -66}, {370, 90}}, "", 30, color::kMarble, Font::kTitle);
+  who.shadow = color::kNight;
+  who.automaticSize = true;
+  who.smallest = 20, who.largest = 30;
+  who.object().add<OpponentWords>(who, [](const std::string& name) { return localized("Against ", "Contro ") + name; });
   std::array<Ref<Picture>, 2> offered;
   for (const int index : {0, 1}) {
     const Place place{kCentre, {index == 0 ? -230.f : 230.f, -40}, kPortrait * 1.4f};
@@ -74,7 +103,8 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
     offered[std::size_t(index)]->keepPixels = true;
   }
   const std::array gods{addGod(pick, 0), addGod(pick, 1)};
-  Button& begin = button(pick, "StartMatch", {kBottom, {0, 110}, {480, 100}}, "START MATCH", "button.main");
+  Button& begin = button(pick, "StartMatch", {kBottom, {0, isLow(screen.app()) ? 72.f : 110.f}, {480, 100}},
+                         "START MATCH", "button.main");
   Button& forfeit = button(all, "Forfeit", {kTopLeft, {180, -70}, {300, 90}}, "< LEAVE");
   forfeit.object().add<WayBack>();
   overlay.add<MultiplayerLobby>(MultiplayerLobby::Parts{.canvas = group,

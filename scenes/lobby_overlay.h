@@ -6,6 +6,8 @@
 
 namespace scenes {
 
+void addOfferHint(runtime::Object& column);  // to the one who offers two gods
+
 void addLobbyOverlay(runtime::Object& screen, runtime::Object& panels, CharacterSelectVersusPanels&);
 
 }  // namespace scenes

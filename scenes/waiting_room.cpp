@@ -1,5 +1,6 @@
 #include "scenes/waiting_room.h"
 
+#include "app/online/connection_notice.h"
 #include "app/online/waiting_room.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/developer.h"
@@ -21,16 +22,31 @@ namespace {
 constexpr float kUnitsWide = 3840, kUsual = 2;
 
 void addCodeCopied(Object& o) {
-  asWidget(o, {kTop, {0, -250}, {1000, 100}});
+  asWidget(o, {kCentre, {0, -300}, {1000, 100}});
   o.setLocalScale(kUsual);
   picture(o, "Panel", {kCentre, {0, 0}, {1000, 100}}, "panel.gold").takesTaps = false;
   text(o, "Text", {kCentre, {0, 0}, {940, 70}}, "The code is on your clipboard. Send it to your friend.", 34);
   leaveSoon(o);
 }
 
+// Above every screen; below the line that tells the time in a match, and the lobby's own. Taps go through it.
+void addConnectionNotice(Object& o) {
+  auto& screen = o.add<Canvas>();
+  screen.order = 400;
+  screen.place();
+  Picture& line =
+      picture(o, "Line", {kTop, {0, o.app().sceneName() == "MultiplayerLobby" ? -262.f : -130.f}, {760, 64}}, "ribbon");
+  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, {700, 50}}, "", 32, color::kMarble, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 20, words.largest = 32;
+  line.takesTaps = false;
+}
+
 void build(App& app) {
   app.create("Main Camera").add<Camera>();
   createNetworkManager(app);
+  Object& connection = *app.find("NetworkManager");
+  if (!connection.get<ConnectionNotice>()) connection.add<ConnectionNotice>();
   Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
   sky(screen, Hour::kNight);
   cloudLayer(screen, "Clouds", {kCentre, {0, -1150}, {4400, 1500}}, [](Object& stage) {
@@ -53,7 +69,7 @@ void build(App& app) {
   const bool alone = setting::privateRoom();
   Button& cancel = button(all, "Cancel", {kCentre, {alone ? 0.f : -200.f, -378}, {360, 100}}, "CANCEL");
   cancel.object().add<WayBack>();
-  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "SEARCH ON", "button.main");
+  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "PLAY MEANWHILE", "button.main");
   auto& room = app.create("Controller")
                    .add<MultiplayerWaitingRoom>(
                        MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,
@@ -72,6 +88,7 @@ void build(App& app) {
 void addWaitingRoom(App& app) {
   addSkies();
   app.addTemplate("CodeCopied", addCodeCopied);
+  app.addTemplate("ConnectionNotice", addConnectionNotice);
   app.addScene("MultiplayerWaitingRoom", build);
 }
 

@@ -27,7 +27,10 @@ bool askForConnection(runtime::App& app) {
   if (!screen || app.find("NoInternetPopupPrefab(Clone)")) return false;
   runtime::Object& notice = app.createFrom("NoInternetPopupPrefab", screen);
   notice.setLocalScale(screen->get<runtime::Canvas>()->unitsWide / runtime::App::kScreenWidth);
-  notice.getInChildren<runtime::Text>()->text = whyOffline(app);
+  std::string why = whyOffline(app);
+  if (app.post && app.post->trouble() == runtime::kSignedInElsewhere)
+    why += localized(" To play here, start the game again.", " Per giocare qui, riavvia il gioco.");
+  notice.getInChildren<runtime::Text>()->text = why;
   return false;
 }
 

@@ -189,15 +189,15 @@ void CustomManager::connect(const std::string& other, std::uint64_t match) {
   other_ = other;
   match_ = match;
   sent_ = taken_ = 0;
-  broken_ = leaving_ = false;
+  broken_ = leaving_ = left_ = shown_ = false;
   heardAt_ = app().clock.realTime;
   rights_ = {};
   otherPlayer_ = createPlayer(false);
   // A killed program is noticed at once, a pulled cable after a while.
-  post()->watch(*this, "rooms/" + other, [this, other, seen = false](std::string_view room) mutable {
+  post()->watch(*this, "rooms/" + other, [this, other](std::string_view room) {
     if (other != other_) return;
-    if (!room.empty()) seen = true;
-    if (seen) seeOther(!room.empty());
+    if (!room.empty()) shown_ = true;
+    if (shown_) seeOther(!room.empty());
   });
 }
 
@@ -273,6 +273,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
     case Kind::Goodbye:
       app().log(fromHost ? "Client disconnected from server: " + other_
                          : "A client disconnected from the server: " + other_);
+      left_ = true;
       if (otherPlayer_) otherPlayer_->destroy();
       return;
   }

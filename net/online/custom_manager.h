@@ -50,9 +50,11 @@ class CustomManager : public runtime::Component {
   bool inMatch() const { return role_ != Role::None; }  // a room is open, or another one's is being joined
   bool isHost() const { return role_ == Role::Host; }
   bool isJoined() const { return !other_.empty(); }
-  int seat() const;          // of this device: 0 offers the gods and begins
-  void changeScene(Screen);  // of both, by the host
-  bool send(Command);        // from this device's player
+  const std::string& other() const { return other_; }  // account of the other device
+  bool otherHasLeft() const { return left_; }          // he said so: nobody waits for him
+  int seat() const;                                    // of this device: 0 offers the gods and begins
+  void changeScene(Screen);                            // of both, by the host
+  bool send(Command);                                  // from this device's player
 
   void awaken() override;
   void frameStep() override;
@@ -87,12 +89,14 @@ class CustomManager : public runtime::Component {
   static bool matchRuns();
 
   Role role_ = Role::None;
-  OnlineRoom room_;          // this device's
-  std::string other_;        // account of the other device
+  OnlineRoom room_;  // this device's
+  std::string other_;
   std::uint64_t match_ = 0;  // its number: letters of another one don't count
   std::uint32_t sent_ = 0, taken_ = 0;
   bool broken_ = false;   // a letter was lost: the match can't go on
   bool leaving_ = false;  // this device's player has said that he goes
+  bool left_ = false;     // the other one has
+  bool shown_ = false;    // the other one's entry among the rooms has been seen: without it he is gone
   bool joinFailed_ = false;
   double joinAskedAt_ = 0, heardAt_ = 0, greetedAt_ = 0;
   runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;

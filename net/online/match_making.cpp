@@ -219,11 +219,17 @@ void NetworkManagerHUDCustomNew::watchPlayers(int players) {
     ConnectionLost = false;
   } else if (!std::exchange(ConnectionLost, true)) {
     ConnectionLostStart = now;
-  } else if (now - ConnectionLostStart > kLongestSilence) {
+  } else if (now - ConnectionLostStart > kLongestSilence || (manager_.otherHasLeft() && !GameLoaded)) {
     app().log("6 - Disconnected");
     setting::stopServer = setting::Stop::StopIt;
     setting::playerDisconnected = true;
   }
+}
+
+std::optional<NetworkManagerHUDCustomNew::Silence> NetworkManagerHUDCustomNew::silence() const {
+  if (!ConnectionLost) return {};
+  const double lasts = app().clock.realTime - ConnectionLostStart;
+  return Silence{lasts, std::max(0.0, kLongestSilence - lasts)};
 }
 
 void NetworkManagerHUDCustomNew::startGame() {

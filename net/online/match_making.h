@@ -19,6 +19,12 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   void begin() override;
   void frameStep() override;
 
+  // The other device can't be heard: since when, and how much longer it is waited for, in seconds.
+  struct Silence {
+    double lasts, left;
+  };
+  std::optional<Silence> silence() const;
+
   // Which room a player of this strength joins: the first within 199 points; without one the last; none if there is
   // none.
   static std::optional<OnlineRoom> choose(const std::vector<OnlineRoom>&, int strength);

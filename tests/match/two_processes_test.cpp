@@ -73,6 +73,7 @@ class Player {
     return all;
   }
 
+  double time() const { return table_.app.clock.realTime; }
   bool otherIsHere() const { return table_.app.allByTag("Player").size() == 2; }
   bool until(const std::function<bool()>& condition, double longest = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(longest);
@@ -137,8 +138,15 @@ TEST(TwoProcesses, AKilledOneIsMissedAtOnce) {
   ASSERT_TRUE(first.meet());
   first.play(3);
   ASSERT_TRUE(first.otherIsHere());
+  const double then = first.time();
   kill(second.process, SIGKILL);
-  EXPECT_TRUE(first.until([&] { return !first.otherIsHere(); }, 5));
+  // Whoever only falls silent is missed after 15 seconds.
+  const auto missed = [&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(45));  // so that his clock doesn't outrun the server's
+    return !first.otherIsHere() || first.time() > then + 14;
+  };
+  EXPECT_TRUE(first.until(missed, 60));
+  EXPECT_LT(first.time(), then + 14);
 }
 
 }  // namespace

@@ -1,0 +1,37 @@
+#include "app/online/connection_notice.h"
+
+#include <cmath>
+
+#include "app/online/connection.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
+#include "net/online/match_making.h"
+#include "runtime/words.h"
+
+using runtime::localized;
+
+std::string ConnectionNotice::words() const {
+  const auto& search = *object().get<NetworkManagerHUDCustomNew>();
+  const auto& connection = *object().get<CustomManager>();
+  if (!connection.isJoined())
+    return setting::searchGoesOn() ? localized("Looking for an opponent", "Ricerca avversario") : "";
+  constexpr double kShort = 2;  // nobody needs to know
+  const auto silence = search.silence();
+  const GameManager* gm = GameManager::current();
+  if (!silence || silence->lasts < kShort || (gm && gm->GameEnd)) return "";
+  const std::string left = std::to_string(std::lround(std::ceil(silence->left))) + " s";
+  if (!isOnline(app())) return localized("Your connection is lost. Trying on: ", "Connessione persa. Riprovo: ") + left;
+  const std::string other = runtime::upper(connection.other());
+  return localized(other + " can't be reached. Waiting: ", other + " non è raggiungibile. Attendo: ") + left;
+}
+
+void ConnectionNotice::frameStep() {
+  const std::string line = words();
+  if (line.empty()) return onDestroyed();
+  if (!shown_) shown_ = app().createFrom("ConnectionNotice");
+  shown_->getInChildren<runtime::Text>()->text = line;
+}
+
+void ConnectionNotice::onDestroyed() {
+  if (shown_) shown_->destroy();
+}
