@@ -4,6 +4,7 @@
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/sequences/action_sequences.h"
+#include "match/services/online.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -32,6 +33,8 @@ void MatchStart::setUpSiren() {
     firstPrompt();
   }
   if (gm.CountDownStarted) return;  // her choice can still be undone
+  gm.online().DecrementOnlineTimer();
+  if (gm.GameEnd) return;
   if (gm.m_Players[std::size_t(gm.mover())].isCPU) return orientComputersSiren();
 
   if (!std::exchange(gm.SirenIndicatorsPlayed, true))

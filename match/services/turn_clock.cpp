@@ -10,6 +10,7 @@
 #include "match/turn/placement.h"
 #include "runtime/animator.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -25,8 +26,11 @@ bool runs(const GameManager& gm) {
 
 int onTurn(const GameManager& gm, bool gaea) {
   if (gaea && !gm.GaeaPlayerToPlacePawn.empty()) return gm.GaeaPlayerToPlacePawn.front();
+  if (!gm.GodSirenDone) return gm.mover();  // she turns her arrow
   return gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : gm.controller();
 }
+
+bool bothConnected(const GameManager& gm) { return gm.app().allByTag("Player").size() == 2; }
 
 // In the hourglass, where it becomes larger and red towards the end, and as a line.
 void show(GameManager& gm, float seconds) {
@@ -41,12 +45,14 @@ void show(GameManager& gm, float seconds) {
     text->size = soon ? kSize + kGrowth * (kSoon - std::trunc(seconds)) : kSize;
   }
   if (countdown.text[1]) countdown.text[1]->tint = soon ? runtime::Color{1, 0, 0, 1} : runtime::Color{};
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text = number + (number == "1" ? " second" : " seconds");
+  if (gm.m_TextMessage4)
+    gm.m_TextMessage4->text = number + (number == "1" ? runtime::localized(" second", " secondo")
+                                                      : runtime::localized(" seconds", " secondi"));
 }
 
 void timeOut(GameManager& gm, int player) {
   if (auto& number = gm.CTC->countdown(gm.CTC->player).text[1]) number->text = gm.LocPopup1;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text = "Time's up!";
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text = runtime::localized("Time's up!", "Tempo scaduto!");
   gm.panel().StopAllFlames();
   gm.ending().strikeOut(player);
   gm.ending().declareWinner(Match::other(player), Ending::TimeUp);
@@ -69,8 +75,9 @@ void Online::DecrementOnlineTimer() {
   if (player == gm.OriginalLocalPlayerId) {
     gm.OnlineTimeLeft = left;
     gm.perform(command::UpdateTimerLeft{left});
-  } else if (constexpr float kGrace = 5; left < -kGrace && gm.app().clock.realTime - clockHeardAt_ > kGrace) {
-    // Whoever doesn't say any more how much time he has, has none.
+  } else if (constexpr double kSilence = 5, kGrace = 20;
+             left < -kGrace && gm.app().clock.realTime - clockHeardAt_ > kSilence && bothConnected(gm)) {
+    // Whoever doesn't say any more how much time he has, has none. Whose connection is lost isn't beaten.
     return StopServer(player, false);
   }
   gm.timetoshow = gm.OnlineTimeLeft;

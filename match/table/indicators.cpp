@@ -172,6 +172,7 @@ void Indicators::aim(Square s) { shown_.back().targets.push_back(s); }
 
 void Indicators::hand(Square s) {
   aim(s);
+  if (gm.Multiplayer && !gm.MayActHere()) return;  // it would invite the one who waits
   Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround));
 }
 

@@ -67,6 +67,7 @@ void Placement::PlacePawnDone() {
 void Placement::showPlaces() {
   const int placer = gm.mover();
   if (placer == -1 || gm.m_Players[std::size_t(placer)].isCPU) return;
+  if (gm.Multiplayer && placer != gm.OriginalLocalPlayerId) return;  // they would invite the one who waits
   for (const Action& a : gm.legal())
     if (a.is(ActionKind::Place)) Show::PlayPlaceIndicator(gm.pointOn(a.to, 0.2f), placer);
 }

@@ -51,8 +51,8 @@ TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
 
 TEST(PartedDevices, AgreeWhoseTimeIsUp) {
   std::mt19937 chance(3);
-  for (const int actions : {0, 6}) {
-    TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  for (const auto& [god, actions] : {std::pair{God::Mortal, 0}, {God::Mortal, 6}, {God::Siren, 0}}) {
+    TwoDevices match(god, God::Mortal, 3, true);
     for (int i = 0; i < actions; ++i) ASSERT_TRUE(playOne(match, chance));
     ASSERT_TRUE(match.rest());
     const int slow = match.gm(0).MayActHere() ? 0 : 1;
@@ -71,12 +71,23 @@ TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   ASSERT_TRUE(match.rest());
   match.gm(0).object().setActive(false);  // connected, but its match stands still
-  match.table(1).frames(48 * 20);
+  match.table(1).frames(63 * 20);
   const runtime::Running here(match.table(1).app);
   EXPECT_NE(setting::stopServer(), setting::Stop::StopIt);
   match.table(1).frames(15 * 20);
   EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt);
   EXPECT_TRUE(setting::playerDisconnected() && setting::onlineMatchWon());
+}
+
+// His time runs out here, too, but nobody has beaten him.
+TEST(PartedDevices, WhoseConnectionIsLostLosesNoRating) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  ASSERT_TRUE(match.rest());
+  ASSERT_TRUE(match.gm(0).MayActHere());
+  match.exchange().cut("ann");
+  match.table(0).frames(120 * 20);
+  const runtime::Running here(match.table(1).app);
+  EXPECT_FALSE(setting::onlineMatchWon() || setting::onlineMatchLost());
 }
 
 TEST(PartedDevices, WaitForAMinuteUntilTheOtherOneBegins) {
