@@ -46,7 +46,8 @@ Object& addRatingIcon(Object& panel) {
   rating.automaticSize = true;
   rating.smallest = 60, rating.largest = 150;
   text(icon, "Label", {kCentre, {0, -110}, {380, 80}}, "RATING", 58, color::kMarble, Font::kTitle);
-  rating.object().add<ELODisplay>(rating);
+  Text& change = text(icon, "Change", {kCentre, {0, -182}, {300, 80}}, "", 66, color::kGold, Font::kTextBold);
+  rating.object().add<ELODisplay>(rating, change);
   auto& button = icon.add<Button>();
   button.pressed.add(&button, [&button] {
     if (auto* menu = button.app().findComponent<MenuScript>()) menu->ButtonLeaderboard();
@@ -62,6 +63,23 @@ Button& mainButton(Object& parent, const char* name, float y, const char* captio
 
 // --- The panel for friends
 
+struct CodePanel {
+  CanvasGroup& all;
+  Text& words;
+  Button& wayOut;
+};
+
+CodePanel addCodePanel(Object& menu, const char* name, const char* words, float size, const char* wayOut) {
+  Object& panel = whole(menu, name);
+  picture(panel, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
+  Object& box = picture(panel, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
+  box.setLocalScale(0);
+  Text& line = text(box, "Words", {kCentre, {0, 60}, {660, 150}}, words, size, color::kInk, Font::kTextBold);
+  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, wayOut, "button.main");
+  close.object().add<WayBack>();
+  return {hidden(panel), line, close};
+}
+
 PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Object& menu = whole(screen, "PrivateMatchMenu");
   menu.get<Box>()->setAnchored({0, 2900});
@@ -72,25 +90,22 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Button& create = button(card, "CreateMatch", {kCentre, {0, 160}, {560, 110}}, "CREATE MATCH", "button.main");
   text(card, "Or", {kCentre, {0, 42}, {900, 60}}, "or type the code of your friend's match:", 34, color::kSoftInk);
   TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, localized("CODE", "CODICE"));
-  code.longest = 7;
+  code.longest = 60;  // of a pasted line only the digits stay
   Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, "JOIN MATCH");
   Button& back = wayBack(menu);
 
-  Object& notice = whole(menu, "CodePanel");
-  picture(notice, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
-  Object& box = picture(notice, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
-  box.setLocalScale(0);
-  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, "This code doesn't exist. Six digits, please.", 38, color::kInk,
-       Font::kTextBold);
-  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
-  close.object().add<WayBack>();
+  const CodePanel wrong = addCodePanel(menu, "CodePanel", "This code doesn't exist. Six digits, please.", 38, "OK");
+  const CodePanel created = addCodePanel(menu, "CreatedPanel", "", 90, "CANCEL");
   return menu.add<PrivateMatchMenu>(PrivateMatchMenu::Parts{.m_btnCreateMatch = create,
                                                             .m_btnJoinMatch = join,
                                                             .m_btnBack = back,
                                                             .m_inputJoin = code,
                                                             .m_onlineMenu = below,
-                                                            .m_codeDoesntExistPanel = hidden(notice),
-                                                            .m_codeDoesntExistPanelBtn = close});
+                                                            .m_codeDoesntExistPanel = wrong.all,
+                                                            .m_codeDoesntExistPanelBtn = wrong.wayOut,
+                                                            .m_privateCreatePanel = created.all,
+                                                            .m_joinCodeText = created.words,
+                                                            .m_btnCreateCancel = created.wayOut});
 }
 
 // --- Little things that move
@@ -101,7 +116,7 @@ class Puff : public Component {
 
  private:
   Sequence rise() {
-    object().setLocalPosition({app().random(-250, 250), app().random(-50, 60), 0});
+    object().setLocalPosition({app().random(-250, 250), 70, 0});  // from the rim, not over the words
     object().setLocalScale(0.4f);
     tween::scale(object(), 1.3f, 1);
     tween::localY(object(), object().localPosition().y + 90, 1);

@@ -107,15 +107,24 @@ void drawRanges(const Sheet& c) {
 }
 
 void drawMountain(const Sheet& c) {
-  constexpr float kStep = 240;
-  for (float low = kShore - 60; low < kPeak; low += kStep) {
-    const float high = std::min(low + kStep + 4, kPeak);
-    const Band below = bandAt(low), above = bandAt(high);
-    const auto side = [&](float height, float sign) {
-      return Vec2{ridge(height) + sign * half(height) + rough(height, sign * 9, 420) * 0.7f, height};
-    };
-    c.area({side(low, -1), {ridge(low) + 6, low}, {ridge(high) + 6, high}, side(high, -1)}, above.left, below.left);
-    c.area({{ridge(low), low}, side(low, 1), side(high, 1), {ridge(high), high}}, above.right, below.right);
+  constexpr float kStep = 40;  // of its outline
+  const auto edge = [](float height, float sign) {
+    return Vec2{ridge(height) + sign * half(height) + rough(height, sign * 9, 420) * 0.7f, height};
+  };
+  for (std::size_t i = 0; i + 1 < kBands.size(); ++i) {
+    const float low = std::max(kBands[i].at, kShore - 60), high = std::min(kBands[i + 1].at, kPeak);
+    if (low >= high) continue;
+    for (const float sign : {-1.f, 1.f}) {
+      std::vector<Vec2> outline, back;
+      for (float height = low; height < high + kStep; height += kStep) {
+        const float at = std::min(height, high);
+        outline.push_back(edge(at, sign));
+        back.push_back({ridge(at), at});
+      }
+      outline.insert(outline.end(), back.rbegin(), back.rend());
+      const Band below = bandAt(low), above = bandAt(high);
+      c.area(outline, sign < 0 ? above.left : above.right, sign < 0 ? below.left : below.right);
+    }
   }
 }
 
@@ -186,7 +195,7 @@ void drawTemple(const Sheet& c, Vec2 foot, float wide) {
 
 void drawWay(const Sheet& c) {
   std::vector<Vec2> points;
-  for (float height = kShore - 120; height <= 1080 + kClimb; height += 90) points.push_back(c.at(pathAt(height)));
+  for (float height = kShore - 120; height <= 1080 + kClimb; height += 30) points.push_back(c.at(pathAt(height)));
   c.p.line(points, c.units(64), c.tinted(Color::hex(0x4A4056).fade(0.5f)));
   c.p.line(points, c.units(44), c.tinted(Color::hex(0xF4E4BE)));
 }

@@ -1,6 +1,8 @@
 #include "app/online/online_menu.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <optional>
 
 #include "app/odyssey/glory_pips.h"
 #include "app/online/connection.h"
@@ -189,7 +191,14 @@ Sequence OnlineMenu::CreateShineCoroutine() {
 
 // --- The rating
 
-void ELODisplay::begin() { ELOUIText->text = std::to_string(setting::onlineRating()); }
+void ELODisplay::begin() {
+  static const runtime::PerApp<std::optional<int>> shown;
+  const int rating = setting::onlineRating();
+  const int change = rating - shown->value_or(rating);
+  shown = rating;
+  ELOUIText->text = std::to_string(rating);
+  change_->text = change == 0 ? "" : (change > 0 ? "+" : "\u2212") + std::to_string(std::abs(change));
+}
 
 Sequence ELOShineEffect::shine() {
   const float aside = app().random(-75, 75), up = app().random(-130, 130), size = app().random(0.025f, 0.065f);

@@ -54,14 +54,14 @@ class OnlineMenu : public runtime::Component {
   bool open_ = false;
 };
 
-// The player's rating on its icon.
+// The player's rating on its icon, and what the last match has changed.
 class ELODisplay : public runtime::Component {
  public:
-  explicit ELODisplay(runtime::Text& text) : ELOUIText(text) {}
+  ELODisplay(runtime::Text& text, runtime::Text& change) : ELOUIText(text), change_(change) {}
   void begin() override;
 
  private:
-  runtime::Ref<runtime::Text> ELOUIText;
+  runtime::Ref<runtime::Text> ELOUIText, change_;
 };
 
 // One sparkle on it.

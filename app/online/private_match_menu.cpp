@@ -25,11 +25,15 @@ void PrivateMatchMenu::onShown() {
   p.m_btnCreateMatch->pressed.add(this, [this] { CreateMatchPressed(); });
   p.m_btnJoinMatch->pressed.add(this, [this] { JoinMatchPressed(); });
   p.m_codeDoesntExistPanelBtn->pressed.add(this, [this] { CodeDoesntExistPressed(); });
+  p.m_btnCreateCancel->pressed.add(this, [this] { CreateMatchCancelPressed(); });
+  p.m_inputJoin->changed.add(this, [this](const std::string&) { cleanCode(); });
 }
 
 void PrivateMatchMenu::onHidden() {
-  for (const auto& button : {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn})
+  for (const auto& button :
+       {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn, p.m_btnCreateCancel})
     if (button) button->pressed.remove(this);
+  if (p.m_inputJoin) p.m_inputJoin->changed.remove(this);
 }
 
 void PrivateMatchMenu::Enable() {
@@ -100,31 +104,47 @@ void PrivateMatchMenu::JoinMatchPressed() {
   if (isCode(p.m_inputJoin->value()))
     search(false, p.m_inputJoin->value());
   else
-    start(EnableCodeDoesntExistPanel());
+    start(open(p.m_codeDoesntExistPanel, p.m_codeDoesntExistPanelBtn));
 }
 
-// --- What was typed is no code
+// Only the digits of what is typed or pasted, "Code: 123 456" too.
+void PrivateMatchMenu::cleanCode() {
+  constexpr std::size_t kDigits = 6;
+  std::string code = p.m_inputJoin->value();
+  std::erase_if(code, [](char c) { return c < '0' || c > '9'; });
+  p.m_inputJoin->setWithoutNotify(code.substr(0, kDigits));
+}
 
-Sequence PrivateMatchMenu::EnableCodeDoesntExistPanel() {
-  p.m_codeDoesntExistPanelBtn->interactable = false;
-  p.m_codeDoesntExistPanel->takesTaps = true;
-  tween::opacity(p.m_codeDoesntExistPanel->object(), 1, 0.25);
-  runtime::Object& box = *p.m_codeDoesntExistPanel->object().child(std::size_t(1));
+// --- Panels above this one
+
+Sequence PrivateMatchMenu::open(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut) {
+  wayOut->interactable = false;
+  panel->takesTaps = true;
+  tween::opacity(panel->object(), 1, 0.25);
+  runtime::Object& box = *panel->object().child(std::size_t(1));
   box.setLocalScale(0);
   tween::scale(box, 2, 0.5).curve(ease::outBack);
   co_await seconds(0.5);
-  p.m_codeDoesntExistPanelBtn->interactable = true;
+  wayOut->interactable = true;
+}
+
+// What lies below can be tapped at once: the field with the wrong code, above all.
+Sequence PrivateMatchMenu::close(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut) {
+  wayOut->interactable = false;
+  panel->takesTaps = false;
+  tween::opacity(panel->object(), 0, 0.25);
+  tween::scale(*panel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
+  co_return;
 }
 
 void PrivateMatchMenu::CodeDoesntExistPressed() {
   playClick();
-  start(CodeDoesntExistPressedIEnumerator());
+  start(close(p.m_codeDoesntExistPanel, p.m_codeDoesntExistPanelBtn));
 }
 
-Sequence PrivateMatchMenu::CodeDoesntExistPressedIEnumerator() {
-  p.m_codeDoesntExistPanelBtn->interactable = false;
-  tween::opacity(p.m_codeDoesntExistPanel->object(), 0, 0.25);
-  tween::scale(*p.m_codeDoesntExistPanel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
-  co_await seconds(0.5);
-  p.m_codeDoesntExistPanel->takesTaps = false;
+Sequence PrivateMatchMenu::EnableWaitingForJoinPanel(std::string randomCode) {
+  p.m_joinCodeText->text = std::move(randomCode);
+  return open(p.m_privateCreatePanel, p.m_btnCreateCancel);
 }
+
+void PrivateMatchMenu::CreateMatchCancelPressed() { start(close(p.m_privateCreatePanel, p.m_btnCreateCancel)); }
