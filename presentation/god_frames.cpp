@@ -103,6 +103,8 @@ void LocalPassMessage::PassDevice(int currentPlayer) {
 
 runtime::Sequence LocalPassMessage::sweep(float from) {
   object().get<runtime::Box>()->setAnchored({from, 0});
+  co_await seconds(0.1);
+  if (const Match* match = Match::current(); match && match->GameEnd) co_return;  // the other one can't move
   tween::anchoredX(object(), 0, 0.3).curve(ease::inOutQuad);
   co_await seconds(1);
   tween::anchoredX(object(), -from, 0.3).curve(ease::inOutQuad);

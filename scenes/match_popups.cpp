@@ -122,11 +122,12 @@ GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
     swap = button(o, "SwapGods", kButton, "SWAP GODS");
   }
   Button& exit = button(o, "Exit", kButton, "EXIT");
+  exit.object().add<WayBack>();
   return {.panel = plate, .reason = reason, .m_btnExit = exit, .m_btnReplay = again, .m_btnSwapGods = swap};
 }
 
 Object& addTrumpet(Object& panel, bool left) {
-  const Place place{kCentre, {left ? -330.f : 330.f, 62}, {110, 66}};
+  const Place place{kCentre, {left ? -225.f : 225.f, 70}, {86, 52}};
   Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
   trumpet.get<Picture>()->takesTaps = false;
   if (left) trumpet.setLocalScale({-1, 1, 1});
