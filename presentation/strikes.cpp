@@ -20,6 +20,7 @@ runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Obj
   face(*medusa, medusa->position(), victim->position(), 0.25 * k);
   co_await seconds(0.25);
   effectOn(meshChild(*medusa), "MedusaEyesParticleSystem");
+  effectOn(meshChild(*victim), "MedusaGazeParticleSystem");
   co_await seconds(0.5);
   co_await crumble(victim);
   meshChild(*block).setLocalAngles({0, 90.f * float(App::current().chance(4)), 0});

@@ -153,6 +153,7 @@ const Effect kEffects[] = {
     {"GaeaParticleSystem", of(column(), "leaf", 0.8f), kFreshLeaf, kLoop},
     Effect{"GaeaBurstParticleSystem", of(burst(), "leaf", 0.6f), kFreshLeaf}.and_(withWave),
     Effect{"CharonSplashParticleSystem", splash(), kNight}.and_(withWave),
+    Effect{"MedusaGazeParticleSystem", column(0.55f), kGreenEyes, 1.6}.at({0, -0.7f, 0}).and_(withRing),
     Effect{"MedusaEyesParticleSystem", lasting(glyph("eyes", 1.7f), 1.3f), kGreenEyes}.at(kOverHead),
     Effect{"NemesisParticleSystem", lasting(closer(of(orbit("feather"), "feather", 1.1f), 28, 6), 2.4f), kViolet, 2}.at(
         kOverBoard),

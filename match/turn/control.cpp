@@ -88,10 +88,7 @@ void Control::begin(bool isreset) {
     if (!w) continue;
     if (dionysus) {
       gm.start(Show::SpawnDionysusDrunkAbility(w->object()));
-      continue;
-    }
-    for (const Action& a : gm.legal()) {  // an apple for every square that it could be lured to
-      if (a.from != w->square()) continue;
+    } else if (gm.legal().first([&](const Action& a) { return a.from == w->square(); })) {  // Eris can lure it
       gm.start(Show::SpawnErisAbility(w->object()));
       apples = true;
     }
