@@ -182,7 +182,7 @@ void addReveal(Object& o, std::string_view sprite) {
 }
 
 void addClock(Object& o) {
-  constexpr float kSize = 230;
+  constexpr float kSize = 190;
   asBadge(o, kSize);
   auto& overlay = o.add<ChronosUIController>();
   overlayPicture(o, "Face", {kCentre, {0, 0}, {kSize, kSize}}, "clock.face");

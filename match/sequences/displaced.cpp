@@ -23,6 +23,7 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
   other->Status = Step::Swapped;
 
   playEffect("event:/SFX/Musical/Nemesis");
+  playOnLanding("event:/SFX/Generic/Move");
   play(gm, Show::finihed, Show::SpawnNemesisAbility({own->object()}, {other->object()}));
   co_await raised(Show::finihed);
 
@@ -53,6 +54,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   if (!gm.active().isCPU) gm.recordHumanStep("Lure", cellOf(start) + "=>" + cellOf(end));
 
   playEffect("event:/SFX/Musical/Siren");
+  playOnLanding("event:/SFX/Generic/Move");
   gm.start(Show::PlaySirenWindAnimation(gm.SirenDirection[std::size_t(playerid)]));
   play(gm, Show::finihed, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end), true));
   co_await raised(Show::finihed);
