@@ -1,5 +1,6 @@
 #include "match/model/computer_player.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "engine/api/java_api_impl.h"
@@ -9,7 +10,7 @@
 #include "runtime/app.h"
 
 namespace {
-constexpr double kPause = 0.3;  // before and after thinking, so that one can follow
+constexpr double kPause = 0.3;  // at least, from one action to the next, so that one can follow
 constexpr int kTries = 5;
 
 // A film tells its actions one by one, and the players wait for them; also when the match has passed by itself before
@@ -53,19 +54,20 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
     co_await runtime::nextFrame();
     if (!isCurrent(thought)) co_return;
   }
+  const double rested = gm.app().clock.time;
   std::string& result = gm.m_ORVU.result;
   const auto cpu = setting::seat(gm.mover()).cpu;
   const std::string level(cpu() == setting::Controller::Human ? "CPU1" : cpu.text());
   bool valid = false;
   for (int tries = 0; !valid && tries < kTries; ++tries) {
-    co_await runtime::seconds(kPause);
-    if (!isCurrent(thought)) co_return;
     while (waitsForFilm(gm)) {
       co_await runtime::nextFrame();
       if (!isCurrent(thought)) co_return;
     }
     if (const std::string scripted = gm.scriptedAction(); !scripted.empty())
       result = scripted;
+    else if (const std::string next = planned(); !next.empty())
+      result = next;
     else
       co_await ask(level, thought);
     if (!isCurrent(thought)) co_return;
@@ -78,7 +80,7 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
     if (!valid) gm.Logger("The Move calculated is not valid, let's retry...");
   }
   if (!valid) result = fallback();
-  co_await runtime::seconds(kPause);
+  if (const double rest = rested + kPause - gm.app().clock.time; rest > 0) co_await runtime::seconds(rest);
   if (isCurrent(thought)) gm.m_ORVU.OrvuStatus = OrvuIntegration::DONE;
 }
 
@@ -86,19 +88,30 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
 runtime::Sequence ComputerPlayer::ask(std::string level, std::uint64_t thought) {
   answered_ = false;
   gm.m_ORVU.result.clear();
-  job_ = gm.app().jobs().start<std::string>(
+  using Steps = std::vector<std::string>;
+  job_ = gm.app().jobs().start<Steps>(
       gm,
       [engine = gm.api().clone(), level](std::stop_token stop) {
-        return level.empty() ? OrvuIntegration::quickMove(*engine, stop)
-                             : OrvuIntegration::bestMove(*engine, level, stop);
+        return level.empty() ? Steps{OrvuIntegration::quickMove(*engine, stop)}
+                             : OrvuIntegration::bestSteps(*engine, level, stop);
       },
-      [this, thought](runtime::Outcome<std::string> outcome) {
+      [this, thought](runtime::Outcome<Steps> outcome) {
         if (!isCurrent(thought)) return;
         answered_ = true;
         if (!outcome.error.empty()) gm.LoggerEx(std::runtime_error(outcome.error));
-        gm.m_ORVU.result = outcome.value.value_or("");
+        plan_ = outcome.value.value_or(Steps{});
+        planFrom_ = gm.api().history.size();
+        gm.m_ORVU.result = plan_.empty() ? "" : plan_.front();
       });
   while (!answered_ && isCurrent(thought)) co_await runtime::nextFrame();
+}
+
+std::string ComputerPlayer::planned() const {
+  const std::vector<std::string>& played = gm.api().history;
+  if (played.size() <= planFrom_ || played.size() >= planFrom_ + plan_.size()) return "";
+  const bool asFound = std::equal(played.begin() + std::ptrdiff_t(planFrom_), played.end(), plan_.begin());
+  const std::string& next = plan_[played.size() - planFrom_];
+  return asFound && gm.legal().contains(next) ? next : "";
 }
 
 // Anything is better than to wait for ever.

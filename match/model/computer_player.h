@@ -1,11 +1,13 @@
 // ComputerPlayer: has the computer think at the right time, and keeps its answer only as long as it fits.
 //
 // It thinks on a clone of the engine in a thread of its own. An answer counts only for the position it was made for. An
-// undo, the next turn, the end of the match, a rematch and leaving the scene stop it.
+// undo, the next turn, the end of the match, a rematch and leaving the scene stop it. What it has found for a whole
+// turn is played without thinking again.
 #pragma once
 
 #include <cstdint>
 #include <string>
+#include <vector>
 
 #include "runtime/app.h"
 #include "runtime/jobs.h"
@@ -39,6 +41,7 @@ class ComputerPlayer {
   bool isCurrent(std::uint64_t thought) const { return thought == thought_; }
   runtime::Sequence think(std::uint64_t thought);
   runtime::Sequence ask(std::string level, std::uint64_t thought);  // once; the answer is in m_ORVU.result
+  std::string planned() const;  // the next step of the turn that was found last; empty when it went another way
   std::string fallback() const;
 
   Match& gm;
@@ -47,4 +50,6 @@ class ComputerPlayer {
   std::uint64_t thought_ = 0;  // counts what was begun, so that what was stopped knows it
   std::uint64_t stamp_ = 0;    // of the position that it thinks about
   bool halfPlayed_ = false;
+  std::vector<std::string> plan_;  // steps of one turn
+  std::size_t planFrom_ = 0;       // so many actions were played before its first
 };

@@ -12,6 +12,8 @@ using api::StateForApi;
 
 namespace {
 
+using Steps = std::vector<std::string>;
+
 // --- What the position says
 
 // Heroes have a power for one moment of the match. Its state is one of the player's notes: "Lost,Hero Power=Unused".
@@ -60,7 +62,7 @@ class Thinker {
   explicit Thinker(JavaApiImpl& engine) : engine_(engine) {}
 
   // Careless players are more careful on the ground than up on the towers, and see the worst of their blunders.
-  std::string adaptive(const SearchStrength* strength) {
+  Steps adaptive(const SearchStrength* strength) {
     const bool careless = strength == SearchStrength::CARELESS;
     if (!careless && strength != SearchStrength::NOVICE) return filtered(strength);
     const std::array<const SearchStrength*, 3> byHeight =
@@ -69,14 +71,31 @@ class Thinker {
     const StateForApi position = engine_.getState();
     const int player = position.playerToMove;
     const SearchStrength* adapted = byHeight[std::size_t(maxAdjustedHeight(position, player))];
-    const std::string move = filtered(adapted);
-    if (adapted->drop <= 0 || stopped() || move.empty()) return move;
-    return isBlunder(move, player) ? filtered(SearchStrength::BEGINNER) : move;
+    const Steps steps = filtered(adapted);
+    if (adapted->drop <= 0 || stopped() || steps.empty()) return steps;
+    return isBlunder(steps.front(), player) ? filtered(SearchStrength::BEGINNER) : steps;
   }
 
  private:
   bool stopped() const { return engine_.stopToken.stop_requested(); }
-  std::string best() { return engine_.getBestMove().value_or(""); }
+
+  // The best action, and the rest of the turn as the search saw it. Who overlooks things forgets his plan, too.
+  Steps best() {
+    const std::string move = engine_.getBestMove().value_or("");
+    if (move.empty()) return {};
+    Steps steps{move};
+    const search::node::Node& root = *engine_.Search->rawRootNode();
+    const std::vector<int>& line = root.pvHistory[std::size_t(root.historyDepth)];
+    KelvarionGame position(*engine_.currentState);
+    const int player = position.getOwner();
+    if (engine_.drop > 0 || line.empty() || line[0] != position.actionIndex(move)) return steps;
+    for (std::size_t next = 1; next < line.size(); ++next) {
+      position.applyNthAction(line[next - 1]);
+      if (position.isTerminal() || position.getOwner() != player || line[next] >= position.numActions()) break;
+      steps.push_back(position.actionDescription(line[next]));
+    }
+    return steps;
+  }
 
   void setSearch(const SearchStrength* strength, const StateForApi& position) {
     constexpr int kOpeningTurns = 6;
@@ -88,20 +107,20 @@ class Thinker {
       engine_.setSearch(SearchType::MOBILE, strength, -1, -1);
   }
 
-  std::string filtered(const SearchStrength* strength) {
+  Steps filtered(const SearchStrength* strength) {
     const StateForApi position = engine_.getState();
     const int player = position.playerToMove;
     setSearch(strength, position);
     if (!canBeHeroic(position, player)) return best();
 
-    // A hero keeps his power for later, unless spending it now is safe.
+    // A hero keeps his power for later, unless spending it now is safe. He thinks again before each action.
     const std::vector<api::MoveDetails> candidates = engine_.searchMoves();
     for (const api::MoveDetails& c : candidates) {
-      if (stopped()) return "";
+      if (stopped()) return {};
       if (canBeHeroic(engine_.getPositionAfterMove(c.move), player) || !losesAfter(c.move, strength, position))
-        return c.move;
+        return {c.move};
     }
-    return candidates.empty() ? "" : candidates.front().move;
+    return candidates.empty() ? Steps{} : Steps{candidates.front().move};
   }
 
   // Plays a move for as long as this lives.
@@ -147,13 +166,13 @@ class Thinker {
     StateForApi now = trial.apply(move);
     engine_.setSearch(SearchType::MOBILE, SearchStrength::BEGINNER, -1, -1);
     while (now.winner == 0 && now.turnNumber == before.turnNumber) {
-      const std::string next = best();
+      const std::string next = engine_.getBestMove().value_or("");
       if (stopped() || next.empty()) return false;
       now = trial.apply(next);
     }
     if (now.winner != 0) return now.winner != before.playerToMove;
     setSearch(strength, before);
-    best();
+    engine_.getBestMove();
     const int32_t value = rootValue();
     return now.playerToMove == before.playerToMove ? value < search::PROVEN_LOSS : value >= search::PROVEN_WIN;
   }
@@ -173,12 +192,11 @@ const Level kLevels[] = {{"CPU1", &SearchStrength::CARELESS},
 
 }  // namespace
 
-std::string OrvuIntegration::bestMove(JavaApiImpl& engine, std::string_view level, std::stop_token stop) {
+std::vector<std::string> OrvuIntegration::bestSteps(JavaApiImpl& engine, std::string_view level, std::stop_token stop) {
   const auto found = std::ranges::find(kLevels, level, &Level::name);
   engine.stopToken = stop;
-  const std::string move =
-      Thinker(engine).adaptive(found == std::end(kLevels) ? SearchStrength::CARELESS : *found->strength);
-  return stop.stop_requested() ? "" : move;
+  Steps steps = Thinker(engine).adaptive(found == std::end(kLevels) ? SearchStrength::CARELESS : *found->strength);
+  return stop.stop_requested() ? Steps{} : steps;
 }
 
 std::string OrvuIntegration::quickMove(JavaApiImpl& engine, std::stop_token stop) {

@@ -1,13 +1,14 @@
 // OrvuIntegration: the computer player's mind, and the place where its next action waits.
 //
-// `bestMove` chooses an action on an engine of its own, at any of five levels; it runs on a worker thread and touches
-// nothing else. When to think, and what becomes of the answer, is up to ComputerPlayer (computer_player.h); the
+// `bestSteps` chooses on an engine of its own, at any of five levels; it runs on a worker thread and touches nothing
+// else. When to think, and what becomes of the answer, is up to ComputerPlayer (computer_player.h); the
 // frame loop takes the answer from `result`.
 #pragma once
 
 #include <stop_token>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace api {
 class JavaApiImpl;
@@ -28,7 +29,8 @@ class OrvuIntegration {
 
   void clear() { OrvuStatus = IDLE, result.clear(); }
 
-  // The action of this level in the engine's position, which is the same afterwards. Empty when stopped.
-  static std::string bestMove(::api::JavaApiImpl&, std::string_view level, std::stop_token = {});
+  // The action of this level in the engine's position, which is the same afterwards, and after it as much of the turn
+  // as was found with it. Empty when stopped.
+  static std::vector<std::string> bestSteps(::api::JavaApiImpl&, std::string_view level, std::stop_token = {});
   static std::string quickMove(::api::JavaApiImpl&, std::stop_token = {});  // in a tenth of a second, two actions deep
 };

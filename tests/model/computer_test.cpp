@@ -53,6 +53,22 @@ TEST_F(Computer, PlaysAWholeGameAgainstItself) {
   ASSERT_TRUE(until([&] { return gm.m_ORVU.OrvuStatus == OrvuIntegration::IDLE; }));  // nothing more to think about
 }
 
+TEST_F(Computer, ThinksOnceForATurn) {
+  begin("CPU4");
+  ASSERT_TRUE(until([&] { return answered(); }));
+  match.play(std::exchange(gm.m_ORVU.result, ""));
+  gm.m_ORVU.OrvuStatus = OrvuIntegration::IDLE;
+  const int mover = gm.mover();
+  for (int i = 0; i < 25; ++i) match.app.frame(1.0 / 60);  // over before a search of this level could end
+  ASSERT_TRUE(answered());
+  EXPECT_TRUE(gm.legal().contains(gm.m_ORVU.result));
+  EXPECT_EQ(gm.mover(), mover);
+
+  gm.undoAction();  // then it wonders anew
+  for (int i = 0; i < 25; ++i) match.app.frame(1.0 / 60);
+  EXPECT_TRUE(thinks());
+}
+
 struct Interruption {
   const char* name;
   std::function<void(PlainMatch&)> happens;
