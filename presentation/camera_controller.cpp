@@ -47,7 +47,7 @@ void CameraController::frameStep() {
   }
   if (!_isDown) return;
   const runtime::Vec2 moved = finger->position - initPos;
-  _ready = _ready || std::hypot(moved.x, moved.y) > runtime::Input::kSteady;  // until then it is a tap
+  _ready = _ready || std::hypot(moved.x, moved.y) > runtime::Touch::kSteady;  // until then it is a tap
   if (!_ready) return;
   returning_ = false;
   turn(moved);

@@ -42,7 +42,7 @@ void Input::releaseAll() {
 
 void Input::fix() {
   std::erase_if(touches_, [](const Touch& t) { return t.phase == Touch::kEnded; });
-  for (Touch& t : touches_) t = {Touch::kStill, t.finger, t.position, {}};
+  for (Touch& t : touches_) t.phase = Touch::kStill, t.moved = {};
   pressed_.clear();
   released_.clear();
   typed_.clear();
@@ -85,7 +85,7 @@ bool Input::touchNow(const Event& e) {
   const auto known = std::ranges::find(touches_, e.finger, &Touch::finger);
   if (known == touches_.end()) {
     if (e.phase != Touch::kBegan) return true;
-    touches_.push_back({Touch::kBegan, e.finger, e.point, {}});
+    touches_.push_back({Touch::kBegan, e.finger, e.point, {}, e.point});
   } else {
     Touch& t = *known;
     if (t.phase == Touch::kEnded) return false;
@@ -102,6 +102,10 @@ bool Input::touchNow(const Event& e) {
     pointerKnown_ = true;
   }
   return true;
+}
+
+bool Touch::isTap() const {
+  return phase == kEnded && std::hypot(position.x - start.x, position.y - start.y) <= kSteady;
 }
 
 // --- Step 2: who is told
@@ -178,7 +182,7 @@ void Input::press(const Touch& touch) {
 void Input::drag(Press& press, const Touch& touch) {
   const Target target = press.target;
   const Vec2 way = touch.position - press.start;
-  if (std::hypot(way.x, way.y) > kSteady) press.taps = false;
+  if (std::hypot(way.x, way.y) > Touch::kSteady) press.taps = false;
   if (!target.control) return;
   if (!press.taps && target.object->getInParents<ScrollView>()) press.clicks = false;
   if (target.control->usable()) app_.world_->guard(*target.object, [&] { target.control->dragged(touch.position); });

@@ -16,17 +16,20 @@ class Control;
 class Object;
 
 struct Touch {
+  static constexpr float kSteady = 24;  // a finger that moved further is dragging; it taps nothing
+
   enum Phase { kBegan, kMoved, kStill, kEnded } phase = kBegan;
   int finger = 0;
   Vec2 position;  // screen units: 1920 wide, y up from the lower edge
   Vec2 moved;     // since the last frame
+  Vec2 start;     // where it came down
+
+  bool isTap() const;  // it lifts now, and didn't drag
 };
 
 class Input {
  public:
   explicit Input(App&);
-
-  static constexpr float kSteady = 24;  // a finger that moved further is dragging; it taps nothing
 
   const std::vector<Touch>& touches() const { return touches_; }
   Vec2 pointer() const { return pointer_; }  // last known place

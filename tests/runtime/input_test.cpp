@@ -184,7 +184,7 @@ TEST_F(InputTest, ATapEndsWhereItBegan) {
   };
   std::vector<Vec2> taps;
   block("tower", {0, 0, 0}).add<Tap>(taps);
-  const float far = Input::kSteady + 1;
+  const float far = Touch::kSteady + 1;
   for (const std::vector<Vec2>& way : {std::vector<Vec2>{{0, 0}}, {{15, 15}}, {{0, far}}, {{far, 0}, {0, 0}}}) {
     input.touch(0, Touch::kBegan, kMiddle);
     game.frames();
