@@ -178,13 +178,6 @@ void GameManager::recordComputerStep(std::string_view label, std::string_view ac
 
 void GameManager::endTurn() { turn().ChangePlayer(TurnChange::kEnds); }
 
-void GameManager::showPrompt(std::string_view text) {
-  const int player = mover();
-  start(PawnAnimationController::StartGlowPlayerTurn(player));
-  start(PawnAnimationController::SetGodActionText(player, std::string(text)));
-  start(PawnAnimationController::StopGlowPlayerTurn(other(player)));
-}
-
 void GameManager::showButton(PowerButton button, bool visible) { panel().show(button, visible); }
 
 void GameManager::alignHourglass() {

@@ -108,8 +108,7 @@ class GameManager : public Match {
   std::string logLine(std::string_view who, std::string_view label, std::string_view action) const;
   std::string computerName() const { return "Orvu" + OrvuVersion; }
 
-  void endTurn();                          // to the next player, after the hourglass
-  void showPrompt(std::string_view text);  // on the mover's frame, which lights up
+  void endTurn();  // to the next player, after the hourglass
   void showButton(PowerButton, bool visible = true);
   void hideButton(PowerButton button) { showButton(button, false); }
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown

@@ -1,8 +1,13 @@
 #include "presentation/god_frames.h"
 
+#include <utility>
+
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
+#include "match/catalogue/texts.h"
 #include "match/model/match.h"
+#include "presentation/animation.h"
+#include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
@@ -17,8 +22,13 @@ namespace {
 
 constexpr float kGlowHidden = -500, kGlowShown = 0;
 
-// "Achilles (1200)": how players are called online.
-std::string calling(const Player& player) { return player.PlayerName + " (" + std::to_string(player.ELO) + ")"; }
+std::string whoIs(const Match& match, int player) {
+  const Player& p = match.m_Players[std::size_t(player)];
+  if (p.isCPUOriginal) return levelName(setting::seat(player).cpu());
+  if (match.Multiplayer) return p.PlayerName + " (" + std::to_string(p.ELO) + ")";
+  if (match.m_Players[std::size_t(Match::other(player))].isCPUOriginal) return runtime::localized("YOU", "TU");
+  return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
+}
 
 }  // namespace
 
@@ -29,22 +39,26 @@ GodFrameController* GodFrameController::of(int player) {
 
 void GodFrameController::begin() {
   showGlow(false, 0);
-  const Match* match = Match::current();
-  if (match && match->m_Players.size() >= 2)
-    UpdateGodFrame(match->Multiplayer, calling(match->m_Players[0]), calling(match->m_Players[1]));
-  else
-    UpdateGodFrame(false, "", "");
-  _started = true;
+  UpdateGodFrame();
 }
 
-void GodFrameController::UpdateGodFrame(bool isonline, std::string p1name, std::string p2name) {
+void GodFrameController::lateFrameStep() {
+  const Match* match = Match::current();
+  if (!match || !match->engineStarted() || match->m_Players.size() < 2) return;
+  const bool plays = !match->GameEnd && match->decider() == m_player;
+  const bool here =
+      !match->isRealComputer(m_player) && (!match->Multiplayer || m_player == match->OriginalLocalPlayerId);
+  if (m_Who) m_Who->text = plays && here ? runtime::localized("YOUR TURN", "TOCCA A TE") : whoIs(*match, m_player);
+  if (std::exchange(_plays, plays) != plays) showGlow(plays, 0.5);
+}
+
+void GodFrameController::UpdateGodFrame() {
   const CharacterSelectRecord& gods = GodList();
   const int index = gods.getID(setting::seat(m_player == 0 ? 0 : 1).godName());
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
-  const std::string name = runtime::localized(god.nameENG, god.nameITA);
-  if (m_GodName) m_GodName->text = isonline ? name + "\n" + (m_player == 0 ? p1name : p2name) + "\n" : name;
+  if (m_GodName) m_GodName->text = runtime::localized(god.nameENG, god.nameITA);
   if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage);
   if (m_GodPower) {
     m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
@@ -56,26 +70,9 @@ void GodFrameController::SetFrameVisibility(bool isVisible) {
   if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = isVisible ? 1.f : 0.f;
 }
 
-void GodFrameController::SetGodActionText(std::string text) {
-  if (m_GodActionDescription) m_GodActionDescription->text = runtime::upper(std::move(text));
-}
-
-// The strip rises and the name comes in, or both go.
+// The strip behind the name rises.
 void GodFrameController::showGlow(bool on, double duration) {
   if (m_GodGlow) tween::anchoredY(m_GodGlow->object(), on ? kGlowShown : kGlowHidden, duration).curve(ease::inOutQuad);
-  if (m_GodNameContainer) tween::opacity(m_GodNameContainer->object(), on ? 1 : 0, duration);
-}
-
-void GodFrameController::StartGlow() {
-  if (glowStarted) return;
-  glowStarted = true;
-  showGlow(true, 0.5);
-}
-
-void GodFrameController::StopGlow() {
-  if (!glowStarted) return;
-  glowStarted = false;
-  showGlow(false, _started ? 0.5 : 0);
 }
 
 void GodFrameController::StartGlowPower() {
@@ -84,6 +81,16 @@ void GodFrameController::StartGlowPower() {
 
 void GodFrameController::StopGlowPower() {
   if (m_podiumPowerActiveGlow) tween::opacity(m_podiumPowerActiveGlow->object(), 0, 0.5);
+}
+
+runtime::Sequence PawnAnimationController::StartGodFrameGlow(int player) {
+  if (auto* frame = GodFrameController::of(player)) frame->StartGlowPower();
+  return animation::over();
+}
+
+runtime::Sequence PawnAnimationController::StopGodFrameGlow(int player) {
+  if (auto* frame = GodFrameController::of(player)) frame->StopGlowPower();
+  return animation::over();
 }
 
 void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {

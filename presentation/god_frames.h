@@ -1,4 +1,5 @@
-// God frames: the two panels at the sides of the board with the players' gods, and the icons of one-time powers.
+// God frames: the two panels at the sides of the board with the players' gods, and the icons of one-time powers. They
+// tell who plays, and who is a computer of which strength.
 #pragma once
 
 #include <string>
@@ -10,28 +11,26 @@ class GodFrameController : public runtime::Component {
  public:
   int m_player = 0;
 
-  void UpdateGodFrame(bool isonline, std::string p1name, std::string p2name);
+  void UpdateGodFrame();  // another god
   void SetFrameVisibility(bool isVisible);
-  void SetGodActionText(std::string text);
-  void StartGlow();  // it is his turn
-  void StopGlow();
   void StartGlowPower();  // his power acts
   void StopGlowPower();
 
   static GodFrameController* of(int player);  // null when the scene has none
 
   void begin() override;
+  void lateFrameStep() override;
 
   // Set by the scene.
   runtime::Ref<runtime::Picture> m_GodImage, m_GodPower;
-  runtime::Ref<runtime::Text> m_GodName, m_GodActionDescription;
-  runtime::Ref<runtime::CanvasGroup> m_GodNameContainer;
+  runtime::Ref<runtime::Text> m_GodName;
+  runtime::Ref<runtime::Text> m_Who;  // below the name: the player, or that it is his turn
   runtime::Ref<runtime::CanvasGroup> m_podiumPowerActiveGlow;
   runtime::Ref<runtime::Box> m_GodGlow;  // the strip below the name, risen while it is his turn
 
  private:
   void showGlow(bool on, double seconds);
-  bool glowStarted = false, _started = false;
+  bool _plays = false;
 };
 
 class GodPowerIconController : public runtime::Component {

@@ -113,12 +113,9 @@ class PawnAnimationController {
   static bool IsPawnSelected(Object pawn);  // at once; true also while it comes to rest
 
   // --- What the players are told
-  static Sequence StartGlowPlayerTurn(int player);
-  static Sequence StopGlowPlayerTurn(int player);
-  static Sequence SetGodActionText(int player, std::string text);
   static Sequence StartGodFrameGlow(int player);
   static Sequence StopGodFrameGlow(int player);
-  static Sequence PlayNoMovesNotification(Object pawn);
+  static Sequence PlayNoMovesNotification(Object pawn, std::string reason);  // empty: he is just shut in
   static Sequence CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
                                             std::string resetmessage);
   static void InvokeReset(std::string resetmessage);  // at once: the popup's button that undoes the turn

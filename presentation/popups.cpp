@@ -137,17 +137,19 @@ void PawnAnimationController::InvokeReset(std::string resetmessage) {
   match->ResetGame();
 }
 
-runtime::Sequence PawnAnimationController::PlayNoMovesNotification(Object pawn) {
+runtime::Sequence PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string reason) {
   App& app = App::current();
   runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
-  banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0});
+  banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0}, runtime::upper(std::move(reason)));
   return animation::over();
 }
 
-void NoMovesNotification::Init(runtime::Vec3 worldPosition) {
+void NoMovesNotification::Init(runtime::Vec3 worldPosition, std::string reason) {
   if (_init) return;
   _init = true;
   _worldPosition = worldPosition;
+  m_Why->object().setActive(!reason.empty());
+  m_Why->object().getInChildren<runtime::Text>()->text = std::move(reason);
   object().setLocalScale(0);
   start(popUp());
 }

@@ -31,10 +31,11 @@ class GenericPopupMessage : public runtime::Component {
 // Whether somebody can be answered there.
 bool isMailAddress(const std::string&);
 
-// "No moves", over a worker, for three seconds.
+// "No moves", over a worker, for three seconds; below it the power that is behind it.
 class NoMovesNotification : public runtime::Component {
  public:
-  void Init(runtime::Vec3 worldPosition);
+  void Init(runtime::Vec3 worldPosition, std::string reason);
+  runtime::Ref<runtime::Picture> m_Why;
   void begin() override { object().setLocalScale(0); }
   void frameStep() override;
 

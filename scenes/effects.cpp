@@ -3,6 +3,7 @@
 #include <string>
 
 #include "presentation/afflictions.h"
+#include "presentation/last_turn.h"
 #include "presentation/power_marks.h"
 #include "presentation/toggle_material.h"
 #include "runtime/model.h"
@@ -76,6 +77,10 @@ Style fountain() {  // high out of the lava
   s.burst = 44, s.life = 1.5f, s.size = 0.75f, s.endSize = 0.3f, s.lift = 11, s.speed = 2.6f;
   return s;
 }
+Style still(Style s) {
+  s.pulse = 0;
+  return s;
+}
 Style backwards(Style s) {
   s.speed = -s.speed;
   return s;
@@ -97,6 +102,8 @@ const Effect kEffects[] = {
     // Markers of what may be chosen
     {"PlayerMoveIndicatorBlueParticleSystem", ring(), kBlue, kLoop, "MovementIndicator"},
     {"PlayerMoveIndicatorRedParticleSystem", ring(), kOrange, kLoop, "MovementIndicator"},
+    Effect{"LastTurnBlueParticleSystem", still(ring(1.1f)), kBlue.fade(0.55f), kLoop}.and_(with<LastTurnMark>),
+    Effect{"LastTurnRedParticleSystem", still(ring(1.1f)), kOrange.fade(0.55f), kLoop}.and_(with<LastTurnMark>),
     {"ArrowIndicatorParticleSystem", glyph("arrow", 1.1f), kGold, kLoop, "ArrowSelectIndicator"},
     {"GodHandIndicatorParticleSystem", glyph("hand"), kGold, kLoop, "GodHandIndicator"},
     Effect{"GodHandSquareParticleSystem", flatGlyph("hand", 1.3f), kGold, kLoop, "GodHandIndicator"}.and_(withRing),

@@ -185,7 +185,12 @@ void addScreenTemplates(App& app) {
   app.addTemplate("PopupMessagePrefab", addMessagePopup);
   app.addTemplate("NoMovesNotification", [](Object& o) {
     addNotice(o, {300, 90}, 34);
-    o.add<NoMovesNotification>();
+    Picture& why = picture(o, "Why", {kCentre, {0, -76}, {440, 72}}, "ribbon");
+    why.takesTaps = false;
+    Text& words = text(why.object(), "Text", {kCentre, {0, 0}, {390, 60}}, "", 24, color::kMarble, Font::kTextBold);
+    words.automaticSize = true;
+    words.smallest = 16, words.largest = 24;
+    o.add<NoMovesNotification>().m_Why = why;
   });
   app.addTemplate("GenericUINotification", [](Object& o) {
     addNotice(o, {260, 80}, 30);

@@ -84,12 +84,12 @@ void addGodFrame(Object& area, int player) {
 
   Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon").object();
   names.get<Picture>()->takesTaps = false;
-  c.m_GodNameContainer = names.add<CanvasGroup>();
   Text& godName = text(names, "Name", {kCentre, {0, 18}, {330, 44}}, "", 32, color::kMarble, Font::kTitle);
-  Text& action = text(names, "Action", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);
-  for (Text* line : {&godName, &action}) line->automaticSize = true, line->smallest = 16, line->largest = line->size;
+  Text& who = text(names, "Who", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);
+  for (Text* line : {&godName, &who}) line->automaticSize = true, line->smallest = 16, line->largest = line->size;
+  who.plain = true;  // a name that another device has sent
   c.m_GodName = godName;
-  c.m_GodActionDescription = action;
+  c.m_Who = who;
 
   iconButton(frame, "InfoButton", {kCentre, {podium + 132 * side, 8}, {90, 90}}, "icon.info").object().layer = "UI";
 }
@@ -139,6 +139,10 @@ void addHourglasses(Object& screen) {
     Picture& body =
         picture(hourglass, "Body", {kCentre, {0, 0}, {116, 156}}, side == 0 ? "hourglass.1" : "hourglass.2");
     rim.takesTaps = body.takesTaps = false;
+    // On the side of the board: the buttons of a power stand below, the letter above.
+    Picture& plate = picture(hourglass, "Plate", {kCentre, {side == 0 ? 138.f : -138.f, 0}, {156, 64}}, "ribbon");
+    text(plate.object(), "Undo", {kCentre, {0, 0}, {140, 40}}, "UNDO", 28, color::kMarble, Font::kTitle);
+    timer.undoPlates[std::size_t(side)] = plate.object();
     auto& fades = hourglass.add<CanvasGroup>();
     hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(); });
     auto& animator = hourglass.add<Animator>();
@@ -161,16 +165,6 @@ void addHourglasses(Object& screen) {
     (side == 0 ? timer.countdown1 : timer.countdown2) = shadow.object();
     (side == 0 ? timer.hourglass1CanvasGroup : timer.hourglass2CanvasGroup) = fades;
   }
-  Object& undo = widget(area, "UndoText", {kTop, {0, -75}, {1720, 30}}).object();
-  for (int side : {0, 1}) {
-    const Place place{side == 0 ? kLeft : kRight, {side == 0 ? 60.f : -60.f, 0}, {160, 34}};
-    timer.undoWords[std::size_t(side)] =
-        text(undo, side == 0 ? "Undo1" : "Undo2", place, "UNDO", 26, color::kMarble, Font::kTitle);
-    timer.undoWords[std::size_t(side)]->shadow = {0, 0, 0, 0.6f};
-  }
-  timer.undoText = undo.add<CanvasGroup>();
-  timer.undoText->opacity = 0;
-  timer.undoText->takesTaps = false;
 }
 
 // --- Everything else
@@ -184,6 +178,7 @@ void line(Object& screen, std::string name, const Place& place, float size, Font
   words.automaticSize = true;
   words.smallest = 14, words.largest = size;
   words.wraps = false;
+  words.plain = true;  // players' names
   plate.object().add<Behaviour>(MatchLine::Parts{.plate = plate, .words = words});
 }
 

@@ -5,22 +5,14 @@
 #include <cmath>
 
 #include "match/catalogue/settings.h"
+#include "match/catalogue/texts.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/words.h"
 
 namespace {
 
-struct Level {
-  const char *english, *italian;
-  float hue;  // of the arrows, in turns away from green: the fiercer the redder, and purple for the last
-};
-constexpr std::array<Level, 6> kLevels{{{"HUMAN", "UMANO", 0},
-                                        {"NOVICE AI", "IA NOVIZIA", -0.1f},
-                                        {"MODEST AI", "IA MODESTA", -0.25f},
-                                        {"SKILLED AI", "IA MEDIA", -0.4f},
-                                        {"EXPERT AI", "IA ESPERTA", -0.475f},
-                                        {"GODLIKE AI", "IA DIVINA", -0.55f}}};
+// Of the arrows, in turns away from green: the fiercer the redder, and purple for the last.
+constexpr std::array<float, 6> kHues{0, -0.1f, -0.25f, -0.4f, -0.475f, -0.55f};
 
 runtime::Color shiftedGreen(float turns) {
   constexpr float kGreen = 0.37f;
@@ -43,7 +35,7 @@ void CharacterSelectAIButton::begin() {
 void CharacterSelectAIButton::ButtonPressed(int dir) {
   if (setting::tutorialMode()) return;
   const auto seat = setting::seat(parts_.player);
-  constexpr int kCount = int(kLevels.size());
+  constexpr int kCount = int(kHues.size());
   const int level = (int(seat.cpu()) + dir + kCount) % kCount;
   playClick();
   seat.cpu = setting::Controller(level);
@@ -51,9 +43,8 @@ void CharacterSelectAIButton::ButtonPressed(int dir) {
 }
 
 void CharacterSelectAIButton::show(int level) {
-  const Level& now = kLevels[std::size_t(level)];
-  parts_.text->text = runtime::localized(now.english, now.italian);
-  SetHue(now.hue);
+  parts_.text->text = levelName(setting::Controller(level));
+  SetHue(kHues[std::size_t(level)]);
 }
 
 void CharacterSelectAIButton::SetHue(float val) { parts_.arrowNext->tint = parts_.arrowPrev->tint = shiftedGreen(val); }

@@ -3,12 +3,13 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
+#include <utility>
 
 #include "match/catalogue/gods_list.h"
-#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -40,6 +41,17 @@ void ChangeLanguage(const std::string& language) {
     app.sound().play("event:/SFX/Generic/Select Icon", setting::soundVolume());
   setting::language = language;
   app.setLanguage(language);
+}
+
+std::string levelName(setting::Controller who) {
+  constexpr std::array<std::pair<const char*, const char*>, 6> kNames{{{"HUMAN", "UMANO"},
+                                                                       {"NOVICE AI", "IA NOVIZIA"},
+                                                                       {"MODEST AI", "IA MODESTA"},
+                                                                       {"SKILLED AI", "IA MEDIA"},
+                                                                       {"EXPERT AI", "IA ESPERTA"},
+                                                                       {"GODLIKE AI", "IA DIVINA"}}};
+  const auto& [english, italian] = kNames[std::size_t(who)];
+  return runtime::localized(english, italian);
 }
 
 void UpdateGoddescriptionLanguage(CharacterSelectRecord& record, std::string_view language) {

@@ -23,7 +23,6 @@ void FrameLoop::frameStep() {
   if (gm.endMenus().isPending()) return;
   if (Tutorial::running() && gm.GodMoeraeDone) gm.tutorial().step();
   if (gm.RecoveringBoardGameState) return;  // the tutorial plays by itself
-  gm.prompts().turnPrompt();
   if (gm.activeplayer != -1) gm.challenges().step();
   gm.prompts().passiveEffects();
 

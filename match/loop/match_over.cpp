@@ -71,7 +71,6 @@ void Prompts::endOfMatch() {
 }
 
 void Prompts::quietBoard() {
-  for (const int player : {0, 1}) gm.start(Show::StopGlowPlayerTurn(player));
   gm.indicators().clearAll();
   gm.panel().StopAllFlames();
   marks::clear({Mark::Arrow, Mark::Hand, Mark::CastorPollux, Mark::Graeae});

@@ -251,7 +251,6 @@ void MatchStart::createGrid() {
   gm.GridCreated = true;
   gm.perform(command::CreateGrid{});
   if (!gm.Multiplayer) setGodFramesVisible(true);
-  firstPrompt();
 }
 
 void MatchStart::setGodFramesVisible(bool visible) {
@@ -259,22 +258,12 @@ void MatchStart::setGodFramesVisible(bool visible) {
     if (GodFrameController* frame = GodFrameController::of(player)) frame->SetFrameVisibility(visible);
 }
 
-void MatchStart::firstPrompt() {
-  if (!gm.engineStarted()) return;
-  const std::string text = gm.turn().NextAction();
-  gm.showPrompt(text == "Perform setup action or pass" ? "Perform setup action" : text);
-}
-
 // Online each device has an engine of its own.
 void MatchStart::startOnlineMatch() {
   gm.MultiplayerOrvuStarted = true;
   startEngine();
-  const auto name = [&](std::size_t seat) {
-    return gm.m_Players[seat].PlayerName + " (" + std::to_string(gm.m_Players[seat].ELO) + ")";
-  };
   for (int player : {0, 1})
-    if (GodFrameController* frame = GodFrameController::of(player)) frame->UpdateGodFrame(true, name(0), name(1));
+    if (GodFrameController* frame = GodFrameController::of(player)) frame->UpdateGodFrame();
   setGodFramesVisible(true);
-  firstPrompt();
   if (gm.LocalPlayerId == 1) gm.perform(command::StartGame{true});
 }

@@ -41,7 +41,6 @@ class MatchStart : public Room {
   void createGrid();
   void startOnlineMatch();
   void setGodFramesVisible(bool);
-  void firstPrompt();
 
   void orientComputersSiren();
   void endSirenSetUp();

@@ -7,8 +7,6 @@ MatchTexts italian() {
   t.LocPlayer = "Il giocatore ";
   t.LocPopup1 = "Tempo scaduto!";
   t.LocPopup2 = " non può completare un turno legale!!";
-  t.LocPopup3 = "Il potere di Persefone ti forza a scegliere un altro Lavoratore ed a salire !!";
-  t.LocPopup4 = "Devi salire questo turno. Premi ripeti e prova di nuovo !!";
   t.LocPopup5 = "Con questo movimento, il Lavoratore non ha nessuna azione costruzione disponibile!";
   t.LocPopup6 = "Con questa costruzione, il Lavoratore non ha nessun movimento disponibile!";
   t.LocPopup8 =

@@ -14,57 +14,9 @@ using Show = PawnAnimationController;
 
 namespace {
 
-void removeAll(std::string& text, std::string_view part) {
-  for (std::size_t at; (at = text.find(part)) != std::string::npos;) text.erase(at, part.size());
-}
-
 bool isAt(const PawnManager* worker, Step step) { return worker && worker->Status == step; }
 
 }  // namespace
-
-// --- On the mover's frame
-
-// Some powers show texts of their own while they are being used.
-bool Prompts::promptIsDue() const {
-  const PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.activeWorker();
-  if (!worker || !gm.CTC || gm.CTC->player != gm.mover() || gm.stepUnderWay()) return false;
-  const God god = gm.active().GodName;
-  if (gm.HeroAchillesBuildBeforeMoveThisTurnForText && isAt(worker, Step::Build)) return false;
-  if (gm.GodCastorPolluxBothMove || gm.GodCastorPolluxBothBuild || gm.GodSeleneBuildDome) return false;
-  if (god == God::Jason && gm.mover() == gm.activeplayer && isAt(worker, Step::PlacePawn)) return false;
-  return god != God::Prometheus || gm.GodPrometheusBuildBeforeMove || isAt(worker, Step::Build);
-}
-
-std::string Prompts::promptText() const {
-  const PawnManager* worker = gm.activeWorker();
-  const God god = gm.active().GodName;
-  std::string text = gm.turn().NextAction();
-  if (gm.GodDionysusEndImpersonate) removeAll(text, " or pass");
-  if (god == God::Odysseus) {
-    if (isAt(worker, Step::Corner)) return "Banish the opponent";
-    if (gm.HeroOdysseusCorneringEnemy[std::size_t(gm.activeplayer)] && !gm.checks().CheckIfOdysseusCanEverCorner())
-      removeAll(text, " or banish");
-  }
-  if (god == God::Proteus && isAt(worker, Step::Move) && gm.GodProteusPlayerId == -1 &&
-      gm.legal().first([&](const Action& a) { return a.from == worker->square() && a.otherFrom.set(); }))
-    return "Choose who follows";
-  if (god == God::Siren) {
-    if (text == "Select a Worker or force a Worker" && gm.app().findByTag("MovementIndicator")) return "Move";
-    if (isAt(worker, Step::Build)) return "Build a block or dome";
-  }
-  return text;
-}
-
-void Prompts::turnPrompt() {
-  if (!promptIsDue()) {
-    shown_ = {-1, ""};
-    return;
-  }
-  std::pair<int, std::string> due{gm.mover(), promptText()};
-  if (due == shown_) return;
-  shown_ = std::move(due);
-  gm.showPrompt(shown_.second);
-}
 
 // --- The instruction line
 

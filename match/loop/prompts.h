@@ -3,8 +3,7 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
-#include <utility>
+#include <string_view>
 
 #include "match/room.h"
 
@@ -12,7 +11,6 @@ class Prompts : public Room {
  public:
   using Room::Room;
 
-  void turnPrompt();       // on the mover's frame
   void instructionLine();  // of the active worker's step
   void setUpLine();
   void winnerLine();
@@ -21,8 +19,6 @@ class Prompts : public Room {
   void endOfMatch();
 
  private:
-  bool promptIsDue() const;
-  std::string promptText() const;
   void write(int playerid, std::string_view text);
   void writePlacePawn();
 
@@ -32,7 +28,6 @@ class Prompts : public Room {
   void showEndMenu(int winner, int loser);
   void revealBoard();
 
-  std::pair<int, std::string> shown_{-1, ""};  // the prompt, while the player has a choice to make
   // Of each passive power: the position in which it had nothing to mark, and whether its marks are going.
   static constexpr std::size_t kPassivePowers = 4;
   std::array<std::uint64_t, kPassivePowers> nothingAt_{};

@@ -1,6 +1,6 @@
 // The lines below the board: what the player does next, in plain words, who is thinking, and how it ended.
 //
-// Only people read it. The match's own instructions (`TurnChange::NextAction`, `Prompts`) have the engine's words,
+// Only people read it. The match's own instructions (`Prompts`) have the engine's words,
 // which the log and the flow of the turn rely on.
 #pragma once
 

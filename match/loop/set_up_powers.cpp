@@ -30,7 +30,6 @@ void MatchStart::setUpSiren() {
     gm.applyAction("Pass");
     gm.alignHourglass();
     gm.Logger(gm.logLine(computer ? gm.computerName() : "Human", "OrientSiren", "Pass"));
-    firstPrompt();
   }
   if (gm.CountDownStarted) return;  // her choice can still be undone
   gm.online().DecrementOnlineTimer();
@@ -67,10 +66,7 @@ void MatchStart::orientComputersSiren() {
   const Square direction = parseAction(gm.m_ORVU.result).direction;
   gm.start(gm.sequences().firstsirentoken({-direction.x, -direction.z}, siren));
   gm.recordComputerStep("OrientSiren", gm.m_ORVU.result);
-  if (gm.mover() != siren) {
-    gm.alignHourglass();
-    firstPrompt();
-  }
+  if (gm.mover() != siren) gm.alignHourglass();
   if (gm.legal().any(ActionKind::Place)) endSirenSetUp();
 }
 

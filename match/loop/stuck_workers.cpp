@@ -3,8 +3,7 @@
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/turn/decline_buttons.h"
-#include "runtime/app.h"
-#include "runtime/words.h"
+#include "match/turn/power_behind.h"
 
 void StuckWorkers::step() {
   if (gm.CoroutineRunning() || !gm.line().isBetweenSteps() || gm.CountDownStarted) return;
@@ -25,15 +24,6 @@ void StuckWorkers::step() {
 
 // Another worker has to be chosen. If a power is behind it, the player is told.
 void StuckWorkers::letGo(PawnManager& worker) {
-  const bool hypnotized = !gm.checks().GodHypnusCanIMove(gm.activeplayer, worker.pawnid);
-  if (gm.MayActHere() && hypnotized) {
-    const std::string player = std::to_string(gm.activeplayer + 1), number = std::to_string(worker.pawnid + 1);
-    gm.popup(runtime::localized(
-        "Player " + player + "'s worker " + number + " has no legal move because it has been hypnotized by Hypnus!!",
-        "Il lavoratore " + number + " del giocatore " + player +
-            " non ha mosse legali perché è stato ipnotizzato da Ipno!!"));
-  } else if (gm.MayActHere() && gm.checks().ExistAPersephoneNotMe(gm.activeplayer)) {
-    gm.popup(gm.legal().onlyResign() ? gm.LocPopup4 : gm.LocPopup3);
-  }
+  if (const std::string reason = PowerBehindWorker(gm, worker); gm.MayActHere() && !reason.empty()) gm.popup(reason);
   gm.letGo();
 }

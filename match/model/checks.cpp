@@ -286,12 +286,6 @@ bool RuleChecks::CheckIfICanReachGod(God god, int playerid, int pawnid, Square s
          });
 }
 
-bool RuleChecks::ExistAPersephoneNotMe(int playerid) const {
-  for (std::size_t p = 0; p < gm.m_Players.size(); ++p)
-    if (int(p) != playerid && gm.m_Players[p].StaticGodName == God::Persephone) return true;
-  return false;
-}
-
 // --- What the opponent's god takes away
 
 namespace {
@@ -307,13 +301,9 @@ std::vector<Action> additional(const LegalActions& legal, KelvarionGame& freer) 
   return more;
 }
 
-}  // namespace
-
-const std::vector<Action>& RuleChecks::movesPreventedByOtherPower() const {
-  std::optional<std::vector<Action>>& known = cache().preventedByPower;
-  if (known) return *known;
+// The opponent has no power, and what it has done to the mover is over.
+void liftOtherPower(KelvarionGame& freer) {
   using namespace kelvarion;
-  KelvarionGame freer(*gm.api().currentState);
   const auto mover = std::size_t(freer.mover), opponent = 3 - mover;
   uint32_t& all = freer.playerStateFlags[0];
   switch (freer.powers[opponent]) {
@@ -331,8 +321,25 @@ const std::vector<Action>& RuleChecks::movesPreventedByOtherPower() const {
   }
   freer.powers[opponent] = Powers::MAN;
   freer.playerStateFlags[mover] &= ~M_CURSES;
+  freer.invalidateActions();
+}
+
+}  // namespace
+
+const std::vector<Action>& RuleChecks::movesPreventedByOtherPower() const {
+  std::optional<std::vector<Action>>& known = cache().preventedByPower;
+  if (known) return *known;
+  KelvarionGame freer(*gm.api().currentState);
+  liftOtherPower(freer);
   known = additional(gm.legal(), freer);
   return *known;
+}
+
+bool RuleChecks::lostByOtherPower() const {
+  if (!gm.mustLoseThisTurn()) return false;
+  const auto trial = gm.api().clone();
+  liftOtherPower(*trial->currentState);
+  return !trial->mustLoseThisTurn();
 }
 
 std::vector<Square> RuleChecks::squaresPreventedByAthena(Square worker) const {

@@ -69,10 +69,10 @@ class RuleChecks {
   bool CheckIfNeighbourPlayerId2(int playerid, Square, bool myself) const;  // up to two squares away
   bool CheckIfSomeoneisNeighbouringme(int playerid) const;
   bool CheckIfICanReachGod(God, int playerid, int pawnid, Square start) const;
-  bool ExistAPersephoneNotMe(int playerid) const;
 
   // --- What the opponent's god takes away from the mover.
   const std::vector<Action>& movesPreventedByOtherPower() const;
+  bool lostByOtherPower() const;                                      // without it the turn could be completed
   std::vector<Square> squaresPreventedByAthena(Square worker) const;  // where it could step but for her
 
  private:

@@ -133,7 +133,7 @@ void Match::RestoreStart(bool isreset) {
   if (!isreset || active().GodName == God::Eris)
     for (std::size_t p = 0; p < m_Players.size(); ++p) m_Players[p].isCPU = StartTurnIsCPU[p];
   static_cast<TurnState&>(*this) = StartTurn;
-  HeroAchillesBuildBeforeMoveThisTurn = HeroAchillesBuildBeforeMoveThisTurnForText = false;
+  HeroAchillesBuildBeforeMoveThisTurn = false;
 }
 
 void Match::GetCurrentBoard() {
@@ -200,6 +200,12 @@ bool Match::isWinner() const { return std::ranges::any_of(m_Players, &Player::is
 int Match::controller() const {
   if (!GodDionysusEndImpersonate) return activeplayer;
   return PlayerIdOldActive != -1 ? PlayerIdOldActive : mover();
+}
+
+int Match::decider() const {
+  if (!CountDownStarted) return mover();
+  if (activeplayer != -1) return controller();
+  return activeplayerplacingpawn != -1 ? activeplayerplacingpawn : mover();
 }
 
 bool Match::isRealComputer(int playerid) const {

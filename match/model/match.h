@@ -126,7 +126,7 @@ class Match : public runtime::Component,
   // hourglass still runs, and a player may be controlled by the other.)
   int mover() const { return legal().mover; }
   int controller() const;  // of the active player
-  int decider() const { return CountDownStarted && activeplayer != -1 ? controller() : mover(); }
+  int decider() const;
   bool isRealComputer(int playerid) const;
   bool MayActHere() const;
   // A person at this device plays him.

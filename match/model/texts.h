@@ -8,8 +8,6 @@ struct MatchTexts {
 
   std::string LocPopup1 = "Time's up!";
   std::string LocPopup2 = " cannot complete a legal turn!!";
-  std::string LocPopup3 = "Persephone's power is forcing you to select another pawn and then step up !!";
-  std::string LocPopup4 = "You must move up this turn. Press Undo to try again !!";
   std::string LocPopup5 = "With this move, worker has no available build action!";
   std::string LocPopup6 = "With this build, worker has no available move action!";
   std::string LocPopup8 =

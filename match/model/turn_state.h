@@ -119,8 +119,7 @@ struct GodPowers {
 // Powers that can be used once in a match. `Now` and `ThisTurn`: in this turn.
 struct HeroPowers {
   PerPlayer<bool> HeroAchillesBuildBeforeMove{}, HeroAchillesBuildBeforeMoveNow{};
-  bool HeroAchillesBuildBeforeMoveThisTurn = false;         // Prometheus too
-  bool HeroAchillesBuildBeforeMoveThisTurnForText = false;  // chooses the prompt
+  bool HeroAchillesBuildBeforeMoveThisTurn = false;  // Prometheus too
   PerPlayer<bool> HeroAdonisUsedPower{};
   PerPlayer<bool> HeroAtalantaMovedFast{}, HeroAtalantaWantsToMoveFast{};
   PerPlayer<bool> HeroBellerophonSteppedUp2Levels{};

@@ -27,7 +27,6 @@ void writePaths(const WorkerStep& s) {
 
 Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   Busy busy(gm.CoroutineMoveRunning);
-  gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
   clearMarkers(gm);
 
   if (gm.GodArtemisNumberofMovement == 0) gm.GodArtemisMovePath = cellOf(gm.worker(playerid, pawnid)->square());

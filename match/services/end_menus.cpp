@@ -151,12 +151,9 @@ void EndMenus::swapSeats() {
   else
     exchange(setting::seat(0).godName, setting::seat(1).godName);
 
-  auto calling = [&](std::size_t p) {
-    return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";
-  };
   for (int player : {0, 1})
     if (auto* frame = GodFrameController::of(player)) {
-      frame->UpdateGodFrame(gm.Multiplayer, calling(0), calling(1));
+      frame->UpdateGodFrame();
       frame->SetFrameVisibility(true);
     }
 }

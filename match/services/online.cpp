@@ -72,12 +72,9 @@ void Online::introduce(const command::AlignNameandColorsELO& c) {
   player.PlayerName = nameOf(c.name);
   player.PlayerColor = {share(c.colour.r), share(c.colour.g), share(c.colour.b), share(c.colour.a)};
   player.ELO = std::clamp(c.rating, -kHighest, kHighest);
-  const auto calling = [&](std::size_t p) {
-    return gm.m_Players[p].PlayerName + " (" + std::to_string(gm.m_Players[p].ELO) + ")";
-  };
   for (const int seat : {0, 1})
     if (GodFrameController* frame = GodFrameController::of(seat)) {
-      frame->UpdateGodFrame(gm.Multiplayer, calling(0), calling(1));
+      frame->UpdateGodFrame();
       frame->SetFrameVisibility(true);
     }
 }

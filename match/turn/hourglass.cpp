@@ -1,7 +1,6 @@
 #include "match/turn/hourglass.h"
 
 #include <algorithm>
-#include <cmath>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -39,13 +38,11 @@ void CountdownTimerController::frameStep() {
   if (!gm->Multiplayer || player == gm->LocalPlayerId) own.finish();
 }
 
-bool CountdownTimerController::tappedBesideButtons() {
+bool CountdownTimerController::tappedBesideButtons() const {
   const runtime::Input& input = app().input();
   bool tapped = false;
   for (const runtime::Touch& touch : input.touches()) {
-    if (touch.phase == runtime::Touch::kBegan) pressedAt_ = touch.position;
-    const runtime::Vec2 way = touch.position - pressedAt_;
-    if (touch.phase != runtime::Touch::kEnded || std::hypot(way.x, way.y) > runtime::Input::kSteady) continue;
+    if (!touch.isTap()) continue;
     const auto under = input.under(touch.position);
     tapped = under.empty() || !under.front()->getInParents<runtime::Control>();
   }
@@ -57,7 +54,7 @@ void CountdownTimerController::lateFrameStep() {
   for (int side : {0, 1}) {
     const bool inUse = side == player && offersUndo();
     (side == 0 ? hourglass1CanvasGroup : hourglass2CanvasGroup)->takesTaps = inUse;
-    if (auto& words = undoWords[std::size_t(side)]) words->visible = inUse;
+    undoPlates[std::size_t(side)]->setActive(inUse);
   }
 }
 
@@ -66,7 +63,6 @@ HourglassCountdown& CountdownTimerController::countdown(int side) const {
 }
 
 void CountdownTimerController::ToggleHourglassFade(bool shouldFade) {
-  fade(undoText, shouldFade ? 0 : 1);
   fade(hourglass1CanvasGroup, shouldFade ? 0.5f : 1);
   fade(hourglass2CanvasGroup, shouldFade ? 0.5f : 1);
 }
@@ -158,8 +154,7 @@ bool CountdownTimerController::offersUndo() const { return countdown(player).isG
 bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
   if (!gm.Multiplayer) return !gm.m_Players[std::size_t(player)].isCPU;
   const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
-  return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) &&
-         gm.online().devicesInStep();
+  return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) && gm.online().devicesInStep();
 }
 
 void CountdownTimerController::UndoPressed() {

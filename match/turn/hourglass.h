@@ -6,7 +6,6 @@
 #include <string_view>
 
 #include "runtime/app.h"
-#include "runtime/math.h"
 #include "runtime/object.h"
 #include "runtime/sequence.h"
 #include "runtime/widgets.h"
@@ -37,8 +36,8 @@ class CountdownTimerController : public runtime::Component {
 
   // Set by the scene.
   runtime::Ref<runtime::Object> hourglass1, hourglass2, countdown1, countdown2;
-  runtime::Ref<runtime::CanvasGroup> hourglass1CanvasGroup, hourglass2CanvasGroup, undoText;
-  std::array<runtime::Ref<runtime::Text>, 2> undoWords;  // over each hourglass
+  runtime::Ref<runtime::CanvasGroup> hourglass1CanvasGroup, hourglass2CanvasGroup;
+  std::array<runtime::Ref<runtime::Object>, 2> undoPlates;  // beside each hourglass: what a tap does
   runtime::Ref<LocalPassMessage> localPassMessage;
   HourglassCountdown& countdown(int side) const;
 
@@ -49,16 +48,14 @@ class CountdownTimerController : public runtime::Component {
   bool undoIsMine(const GameManager&) const;
   bool offersUndo() const;
   void endUndoOffer();
-  bool tappedBesideButtons();
-
-  runtime::Vec2 pressedAt_;
+  bool tappedBesideButtons() const;
 };
 
 // The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.
 class HourglassCountdown : public runtime::Component {
  public:
   static inline const runtime::PerApp<int> maxtime{3};  // a replay of a log counts less
-  static constexpr double kStep = 0.5;  // seconds from one number to the next
+  static constexpr double kStep = 0.5;                  // seconds from one number to the next
   int time = maxtime;
   bool isGlow = false;     // an undo is offered
   bool isRunning = false;  // it counts

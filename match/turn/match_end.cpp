@@ -7,6 +7,7 @@
 #include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/table/god_dealer.h"
+#include "match/turn/power_behind.h"
 #include "match/turn/turn_change.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -73,6 +74,11 @@ void MatchEnd::tellResignation() {
   gm.Logger(who + " - Resign (" + gm.legal().description + ")");
 }
 
+void MatchEnd::offerUndo(const std::string& message, const char* resetLine) {
+  const std::string reason = PowerBehindTurn(gm);
+  gm.popupWithReset(reason.empty() ? message : reason, resetLine);
+}
+
 void MatchEnd::resignActivePlayer(Ending why) {
   const int loser = gm.controller();
   tellResignation();
@@ -83,7 +89,7 @@ void MatchEnd::resignActivePlayer(Ending why) {
 void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   if (gm.ICanOnlyResign || gm.GaeaPlacedPawn) return resignActivePlayer();
   if (!gm.MayActHere()) return;
-  gm.popupWithReset(message, resetLine);
+  offerUndo(message, resetLine);
   gm.hideButton(PowerButton::DomeToggle);
   gm.hideButton(PowerButton::BuildDome);
   gm.letGo();
@@ -122,6 +128,7 @@ void MatchEnd::resignAtTurnStart() {
   const God god = gm.m_Players[std::size_t(opponent)].GodName;
   const Player& player = gm.m_Players[std::size_t(loser)];
   gm.activeplayer = loser;
+  std::string reason = PowerBehindTurn(gm);
   tellResignation();
 
   Show::finihedMaenads = true;
@@ -130,7 +137,7 @@ void MatchEnd::resignAtTurnStart() {
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
   if (god != God::Maenads && !chronusWon)
     for (const PawnManager* w : player.m_Pawns)
-      if (w) gm.start(Show::PlayNoMovesNotification(w->object()));
+      if (w) gm.start(Show::PlayNoMovesNotification(w->object(), std::exchange(reason, "")));
   // The challenge of some powers is to leave the opponent without a legal turn.
   const bool held = god == God::Aphrodite || god == God::Hades || god == God::Hippolyta;
   if (hasWorkers ? held : god == God::Maenads) gm.challenges().unlock(god, opponent);
@@ -151,7 +158,6 @@ void MatchEnd::takenByMaenads(int loser) {
 
   Show::finihed = Show::finihedMaenads = false;
   gm.start(Show::SpawnMaenadsAbility(first->object(), second->object(), victim->object()));
-  gm.showPrompt(gm.turn().NextAction());
   playEffect("event:/SFX/Musical/Maenads");
   std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
   strikeOut(loser);
@@ -164,7 +170,7 @@ void MatchEnd::checkMustLose() {
   if (gm.GameEnd) return;
   if (gm.active().isCPU) return Resign();
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
-  gm.popup(gm.LocPopup8);
+  gm.popup(gm.LocPopup8 + "\n" + PowerBehindTurn(gm));
   gm.showButton(PowerButton::Resign);
 }
 

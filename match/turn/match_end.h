@@ -27,6 +27,8 @@ class MatchEnd : public Room {
   // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
   // one, he resigns; else he is offered to take the turn back.
   void deadEnd(const std::string& message, const char* resetLine);
+  // The popup for it. The opponent's power behind it is named instead of the message.
+  void offerUndo(const std::string& message, const char* resetLine);
 
   // A step of the turn change: who can only resign does so, who can only pass passes, and who must lose is told. After
   // it somebody can play, or the match is over. True: he has passed his move and builds now.

@@ -145,7 +145,7 @@ void MoveFlow::goOn(int pawnid) {
 // After her first move the turn can be taken back.
 void MoveFlow::terpsichoreIsStuck() {
   if (gm.GodTerpsichoreMovedTwice) return gm.ending().resignActivePlayer();
-  gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
+  gm.ending().offerUndo(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
 }
 
 // The other worker moves too: Terpsichore, Castor and Pollux.

@@ -153,7 +153,7 @@ void TurnChange::clearTurn() {
   gm.GodNemesisFrom = gm.GodNemesisTo = gm.GodHermesMovePath = "";
   gm.GaeaPlayerToPlacePawn.clear();
 
-  gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = false;
+  gm.HeroAchillesBuildBeforeMoveThisTurn = false;
   gm.HeroAtalantaWantsToMoveFast = {};
   gm.HeroJasonThirdPawnTakenThisTurn = {};
   gm.OdysseusCorneredEnemiesDown2Levels = gm.PoseidonNumberOfDomes = gm.TerpsichoreNumberOfDomes = 0;
@@ -199,16 +199,4 @@ void TurnChange::showHiddenSquares() {
     gm.panel().setCaption(PowerButton::ShowFate, rowOf(PowerButton::ShowFate).caption);
     gm.showButton(PowerButton::ShowFate, seenBy(God::Moerae, gm.GodMoeraePlayerId));
   }
-}
-
-std::string TurnChange::NextAction() const {
-  const LegalActions& legal = gm.legal();
-  std::string prompt = legal.request();
-  const std::string_view both = "Build a block or dome";
-  const std::size_t at = prompt.find(both);
-  if (at == std::string::npos) return prompt;
-  const bool blocks = legal.any(ActionKind::Block), domes = legal.any(ActionKind::Dome);
-  if (!domes) return prompt.replace(at, both.size(), "Build a block");
-  if (!blocks) return prompt.replace(at, both.size(), "Build a dome");
-  return prompt;
 }

@@ -94,7 +94,7 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
     return true;
   }
   if (!stepped) return true;
-  gm.popupWithReset(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 7");
+  gm.ending().offerUndo(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 7");
   gm.letGo();
   return false;
 }
@@ -160,7 +160,6 @@ void MoveFlow::AtalantaMoveFast() {
 }
 
 void MoveFlow::CastorPolluxBothMove() {
-  gm.showPrompt("Move");
   gm.hideButton(PowerButton::AllMove);
   gm.hideButton(PowerButton::AllBuild);
   if (gm.active().m_Pawns.empty()) {

@@ -60,7 +60,6 @@ void Placement::PlacePawnDone() {
   gm.activeplayerCanPlacePawn = gm.OrvuUndoDone = true;
   gm.activeplayerplacingpawn = CalculatePlayerToPlacePawn();
   gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
-  gm.showPrompt(gm.turn().NextAction());
   showPlaces();
 }
 

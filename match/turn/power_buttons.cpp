@@ -32,20 +32,18 @@ void PowerButtons::BuildDome() {
       if (worker) gm.done(*worker);
       gm.panel().StopAllFlames();
       if (PawnManager* woman = gm.worker(gm.activeplayer, 0)) gm.choose(*woman, Step::Build);
-      return gm.showPrompt("Build a dome");
+      return;
     }
     default:
       return;
   }
   gm.gods().ShowGodCard();
-  gm.showPrompt("Build a dome");
   gm.builds().goOn(gm.activepawn);
 }
 
 // --- Builds before, or in place of, the move
 
 void PowerButtons::CastorPolluxBothBuild() {
-  gm.showPrompt(buildPrompt());
   gm.hideButton(PowerButton::AllMove);
   gm.hideButton(PowerButton::AllBuild);
   if (gm.active().m_Pawns.empty()) {
@@ -63,13 +61,8 @@ void PowerButtons::CastorPolluxBothBuild() {
   if (PawnManager* worker = gm.activeWorker()) gm.choose(*worker, Step::Build);
 }
 
-std::string PowerButtons::buildPrompt() const {
-  const bool blocks = gm.legal().any(ActionKind::Block), domes = gm.legal().any(ActionKind::Dome);
-  return !domes ? "Build a block" : blocks ? "Build a block or dome" : "Build a dome";
-}
-
 void PowerButtons::BuildBeforeMove() {
-  gm.HeroAchillesBuildBeforeMoveThisTurn = gm.HeroAchillesBuildBeforeMoveThisTurnForText = true;
+  gm.HeroAchillesBuildBeforeMoveThisTurn = true;
   gm.hideButton(PowerButton::BuildBefore);
   if (gm.activeplayer == -1) return;
   const auto p = std::size_t(gm.activeplayer);
@@ -80,7 +73,6 @@ void PowerButtons::BuildBeforeMove() {
     gm.GodPrometheusBuildBeforeMove = true;
   }
   gm.CTC->Glow();
-  gm.showPrompt(buildPrompt() + " before moving");
   PawnManager* worker = gm.activeWorker();
   if (!worker) return;
   if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) gm.done(*second);
@@ -94,7 +86,6 @@ void PowerButtons::PlacePawn() {
   gm.hideButton(PowerButton::PlaceWorker);
   gm.CTC->Glow();
   marks::clear({Mark::Arrow});
-  gm.showPrompt("Add a Worker");
   PawnManager* worker = gm.activeWorker() ? gm.activeWorker() : gm.worker(gm.activeplayer, 0);
   if (worker) return gm.choose(*worker, Step::PlacePawn);
   gm.chooseNewcomer();

@@ -1,8 +1,6 @@
 // PowerButtons: a god's power is wanted. A button opens the step; the tap that follows carries it out.
 #pragma once
 
-#include <string>
-
 #include "match/model/square.h"
 #include "match/room.h"
 
@@ -24,7 +22,4 @@ class PowerButtons : public Room {
   void GodMoeraeSetDone();
   void GodTartarusSetDone();
   void ShowMoeraeSquare();
-
- private:
-  std::string buildPrompt() const;
 };

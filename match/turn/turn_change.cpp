@@ -14,7 +14,9 @@
 #include "match/turn/match_end.h"
 #include "match/turn/move_flow.h"
 #include "match/turn/placement.h"
+#include "match/turn/power_behind.h"
 #include "presentation/board_effects.h"
+#include "presentation/last_turn.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -82,7 +84,6 @@ void TurnChange::setUpDone() {
   else
     gm.SirenIndicatorsPlayed = false;
   gm.alignHourglass();
-  gm.showPrompt(NextAction());
 }
 
 // --- The change
@@ -111,6 +112,8 @@ void TurnChange::closeTurn(bool again) {
   gm.OrvuUndoDone = true;
   gm.CountDownStarted = false;
   gm.m_AI.begin(gm.app().options().dataFolder);
+
+  if (gm.activeplayer != -1 && gm.isRealComputer(gm.controller()) && !gm.isRealComputer(gm.mover())) MarkLastTurn(gm);
 
   // Eris takes control before she has done anything: an undo goes back to her own turn.
   gm.GetCurrentBoard();
@@ -149,7 +152,6 @@ void TurnChange::openTurn() {
   if (!erisControls || !gm.active().isCPU) gm.computer().stop();
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
-  if (!gm.GameEnd) gm.showPrompt("Select a Worker");
   gm.tap(kNoSquare);
   if (passed) gm.moves().goOn(0);
   if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())
@@ -207,7 +209,7 @@ void TurnChange::markStuck(PawnManager& w) {
   const God god = gm.opponent().GodName;
   if (!gm.active().isCPU) {
     w.HasNoMoves = true;
-    gm.start(Show::PlayNoMovesNotification(w.object()));
+    gm.start(Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w)));
     const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
     if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
       gm.start(Show::SpawnHypnusAbility(w.object()));

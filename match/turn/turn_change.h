@@ -28,7 +28,6 @@ class TurnChange : public Room {
 
   // Clears what lasts a turn, offers what may be done at its start.
   void PrepareNewTurn();
-  std::string NextAction() const;  // what the engine asks the mover to do: "Build a block"
 
   void drawOverlay();  // shows the popup that waits, once nothing moves
 

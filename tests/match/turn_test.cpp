@@ -30,12 +30,8 @@ TEST(Turn, GoesRound) {
   play(match, "a1, b1, d5, e5, a1->a2, Tile-a1");
   EXPECT_EQ(gm.api().history.size(), 6u);
   EXPECT_EQ(gm.activeplayer, 1);
-  EXPECT_EQ(gm.turn().NextAction(), "Move");
   for (const PawnManager* w : gm.active().m_Pawns) EXPECT_TRUE(w->isPlaying && w->Status == Step::Move);
   for (const PawnManager* w : gm.opponent().m_Pawns) EXPECT_TRUE(!w->isPlaying && w->Status == Step::None);
-
-  play(match, "e5->e4");
-  EXPECT_EQ(gm.turn().NextAction(), "Build a block");  // no tower is ready for a dome
 }
 
 TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {

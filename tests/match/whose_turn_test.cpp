@@ -1,0 +1,60 @@
+// What a player sees of turns that aren't his, and of powers that hold him back.
+#include <gtest/gtest.h>
+
+#include "match/turn/power_behind.h"
+#include "presentation/god_frames.h"
+#include "presentation/last_turn.h"
+#include "tap_player.h"
+
+namespace {
+
+std::string who(int player) { return GodFrameController::of(player)->m_Who->text; }
+
+void play(MatchTable& match, std::initializer_list<const char*> actions) {
+  for (const char* action : actions) {
+    TapPlayer(match).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+  }
+}
+
+TEST(WhoseTurn, IsWrittenOnTheFrames) {
+  MatchTable match;
+  match.frames(2);
+  EXPECT_EQ(who(0), "YOUR TURN");
+  EXPECT_EQ(who(1), "PLAYER 2");
+  TapPlayer(match).play("a1");
+  TapPlayer(match).play("b1");
+  while (!match.gm->CountDownStarted) match.frames();
+  match.frames(2);
+  EXPECT_EQ(who(0), "YOUR TURN") << "he may still take it back";
+  ASSERT_TRUE(match.rest());
+  match.frames(2);
+  EXPECT_EQ(who(1), "YOUR TURN");
+  EXPECT_EQ(who(0), "PLAYER 1");
+}
+
+TEST(WhoseTurn, TheComputersStepsStayMarkedUntilTheNextTap) {
+  MatchTable match({}, {God::Mortal, "CPU1"});
+  match.hurryComputers();
+  play(match, {"a1", "b1"});
+  while (match.gm->activeplayer != 0) match.frames();
+  play(match, {"a1->a2", "Tile-a1"});
+  EXPECT_EQ(who(1), "NOVICE AI");
+  while (match.gm->activeplayer != 0 || match.gm->CoroutineRunning()) match.frames();
+  const auto marks = [&] { return match.app.allComponents<LastTurnMark>().size(); };
+  EXPECT_EQ(marks(), 2u) << "where it went, and what it built";
+  match.touch({30, 500});
+  match.frames(2);
+  EXPECT_EQ(marks(), 0u);
+}
+
+TEST(PowerBehind, NamesWhoHoldsAWorkerBack) {
+  MatchTable match({}, {God::Persephone});
+  GameManager& gm = *match.gm;
+  play(match, {"a1", "e1", "d5", "e5", "a1->a2", "Tile-a3", "d5->d4", "Tile-d5"});
+  EXPECT_EQ(PowerBehindWorker(gm, *gm.workerAt(squareOf("a2"))), "");
+  EXPECT_EQ(PowerBehindWorker(gm, *gm.workerAt(squareOf("e1"))), "Persephone: a worker must move up");
+  EXPECT_EQ(PowerBehindTurn(gm), "");
+}
+
+}  // namespace
