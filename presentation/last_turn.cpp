@@ -18,8 +18,9 @@ void MarkLastTurn(const Match& match) {
     const bool came = worker && worker->object().active() && !stoodThere(s);
     if (!came && match.Buildings[s] == before.m_Board[s]) return;
     constexpr float kOnGround = 0.15f;
-    animation::effectAt(match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem",
-                        match.pointOn(s, kOnGround));
+    runtime::Vec3 place = match.pointOn(s);
+    place.y = match.CalculateHeight(match.towerInEngine(s).blocks) + kOnGround;  // around the foot of a dome
+    animation::effectAt(match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem", place);
   });
 }
 

@@ -165,8 +165,11 @@ runtime::Sequence NoMovesNotification::popUp() {
 void NoMovesNotification::frameStep() {
   const runtime::Camera* camera = app().mainCamera();
   if (!_init || !camera) return;
+  // Clear of the worker's head, and inside the picture over the far corner.
+  constexpr float kRoom = 50;
+  const float below = m_Why->object().activeSelf() ? 65 : 0;
   const runtime::Vec2 place = camera->toScreen(_worldPosition);
-  object().setPosition({place.x, place.y, 0});
+  object().setPosition({place.x, std::min(place.y + below, app().screenHeight() - 2 * kRoom) + kRoom, 0});
 }
 
 runtime::Sequence GenericUINotification::Animate() {

@@ -185,9 +185,9 @@ void addScreenTemplates(App& app) {
   app.addTemplate("PopupMessagePrefab", addMessagePopup);
   app.addTemplate("NoMovesNotification", [](Object& o) {
     addNotice(o, {300, 90}, 34);
-    Picture& why = picture(o, "Why", {kCentre, {0, -76}, {440, 72}}, "ribbon");
+    Picture& why = picture(o, "Why", {kCentre, {0, -78}, {560, 66}}, "ribbon");
     why.takesTaps = false;
-    Text& words = text(why.object(), "Text", {kCentre, {0, 0}, {390, 60}}, "", 24, color::kMarble, Font::kTextBold);
+    Text& words = text(why.object(), "Text", {kCentre, {0, 0}, {510, 58}}, "", 24, color::kMarble, Font::kTextBold);
     words.automaticSize = true;
     words.smallest = 16, words.largest = 24;
     o.add<NoMovesNotification>().m_Why = why;

@@ -140,8 +140,8 @@ void addHourglasses(Object& screen) {
         picture(hourglass, "Body", {kCentre, {0, 0}, {116, 156}}, side == 0 ? "hourglass.1" : "hourglass.2");
     rim.takesTaps = body.takesTaps = false;
     // On the side of the board: the buttons of a power stand below, the letter above.
-    Picture& plate = picture(hourglass, "Plate", {kCentre, {side == 0 ? 138.f : -138.f, 0}, {156, 64}}, "ribbon");
-    text(plate.object(), "Undo", {kCentre, {0, 0}, {140, 40}}, "UNDO", 28, color::kMarble, Font::kTitle);
+    Picture& plate = picture(hourglass, "Plate", {kCentre, {side == 0 ? 156.f : -156.f, 0}, {190, 64}}, "ribbon");
+    text(plate.object(), "Undo", {kCentre, {0, 0}, {160, 40}}, "UNDO", 28, color::kMarble, Font::kTitle);
     timer.undoPlates[std::size_t(side)] = plate.object();
     auto& fades = hourglass.add<CanvasGroup>();
     hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(); });

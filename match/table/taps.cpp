@@ -10,6 +10,7 @@
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "match/turn/power_behind.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -43,7 +44,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
   kept_.clear();
   const Square wanted = wantedAmong(touched);
   play(wanted.set() ? wanted : touched.front().square);  // some gods say why they refuse
-  if (!wanted.set() && !gm.PopupActive) refuse();
+  if (!wanted.set() && !gm.PopupActive) refuse(touched.front().square);
 }
 
 void Taps::step() {
@@ -79,9 +80,13 @@ void Taps::play(Square s) {
     onSquare(s);
 }
 
-void Taps::refuse() {
+void Taps::refuse(Square s) {
   playEffect("event:/SFX/Generic/Refused");
   if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({0.08f, 0, 0.08f}, 0.2);
+  // Why he can't be chosen was told when the turn began, for a moment only.
+  const PawnManager* worker = gm.workerAt(s);
+  if (worker && worker->HasNoMoves && gm.OrvuUndoDone && !gm.app().find("NoMovesNotification(Clone)"))
+    gm.start(Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker)));
 }
 
 // --- When a tap counts

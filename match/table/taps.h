@@ -47,7 +47,7 @@ class Taps : public Room {
   Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;
   void play(Square);
-  void refuse();
+  void refuse(Square);
   bool movesInstead(const PawnManager&) const;
   void onWorker(PawnManager&);
   void onSquare(Square);
