@@ -44,5 +44,6 @@ std::string PowerBehindTurn(const GameManager& gm) {
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {
   const auto isHis = [&](const Action& a) { return a.from == worker.square() || a.builder == worker.square(); };
-  return std::ranges::any_of(gm.checks().movesPreventedByOtherPower(), isHis) ? reasonOfOpponent(gm) : "";
+  if (gm.legal().first(isHis) || std::ranges::none_of(gm.checks().movesPreventedByOtherPower(), isHis)) return "";
+  return reasonOfOpponent(gm);
 }
