@@ -113,12 +113,12 @@ void build(App& app) {
   Button& help = button(screen, "HelpBtn", {kTopRight, {-100, -90}, {130, 130}}, "?", "button.round");
   Button& back = iconButton(screen, "Back", {kTopLeft, {100, -90}, {130, 130}}, "icon.left");
   back.object().add<WayBack>();
-  const auto further = [&](const char* name, float x, const char* icon) -> Button& {  // where the fewest islands lie
-    Button& made = iconButton(screen, name, {kBottom, {x, 76}, {110, 110}}, icon);
+  const auto further = [&](const char* name, float y, const char* icon) -> Button& {  // beside the islands
+    Button& made = iconButton(screen, name, {kBottomRight, {-80, y}, {110, 110}}, icon);
     group(made.object(), 0, false);
     return made;
   };
-  Button &up = further("Upwards", -66, "icon.up"), &down = further("Downwards", 66, "icon.down");
+  Button &up = further("Upwards", 208, "icon.up"), &down = further("Downwards", 80, "icon.down");
   CanvasGroup& white = cover(screen, "WhiteCover", {1, 1, 1}, 1);
 
   auto& menu = map.add<OdysseyMenu>(OdysseyMenu::Parts{.map = map,

@@ -157,8 +157,12 @@ Sequence OdysseyMenu::showReward(campaign::Started won) {
 // --- Scrolling
 
 float OdysseyMenu::scrollTo(const OdysseyLevelNode& node) const {
-  const float lower = isWide(app()) && isFirst(node.node()) ? -440.f : 0.f;
-  return kSections[std::size_t(node.section() - 1)] - node.node().place.y + lower;
+  float lower = 0;
+  if (isWide(app()) && isFirst(node.node())) {
+    constexpr float kNextIslands = 560;  // that much lies below the first one: where he can go from there
+    lower = std::clamp(p.map->get<runtime::Box>()->wholeSize().y / 2 - kNextIslands, 0.f, 440.f);
+  }
+  return kSections[std::size_t(node.section() - 1)] - node.node().place.y - lower;
 }
 
 void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }

@@ -165,6 +165,18 @@ TEST_F(Odyssey, TheMapScrollsAsFarAsThePlayerHasCome) {
   EXPECT_EQ(scroll(), -8910 + 160) << "one section beyond his own";
 }
 
+TEST_F(Odyssey, ItOpensWithTheNextIslandsInSight) {
+  for (const float aspect : {4 / 3.f, 16 / 9.f, 844 / 390.f}) {
+    app.setAspect(aspect);
+    open();
+    for (const CampaignNode& near : campaign::nodes()) {
+      if (near.section != 1 || near.god == God::Urania) continue;
+      for (const Vec2 corner : game.object(campaign::nameOf(near)).get<Box>()->corners())
+        EXPECT_TRUE(corner.y >= 0 && corner.y <= app.screenHeight()) << campaign::nameOf(near) << " at " << aspect;
+    }
+  }
+}
+
 // Each earned point counts once, whether the player waits for it or not.
 TEST_F(Odyssey, EarnedGloryIsNeverLost) {
   const auto earn = [&](int points) {
