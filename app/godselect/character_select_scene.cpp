@@ -146,6 +146,7 @@ void CharacterSelectScene::SetupInitial() {
   if (rules_.guided) {
     selectedGod = {-1, -1};
     for (const auto& panel : parts_.players) panel->showNobody();
+    parts_.search->object().setActive(false);  // there is one tile
     refresh();
     return pointAtTile();
   }
@@ -170,7 +171,8 @@ void CharacterSelectScene::SetupInitial() {
 // In the guided first match a hand shows where to tap.
 void CharacterSelectScene::pointAtTile() {
   if (CharacterSelectButton* tile = parts_.grid->tile(0))
-    PawnAnimationController::PlayGodHandIndicator({0, 90, 0}, false, true, tile->object());
+    PawnAnimationController::PlayGodHandIndicator({0, -330, 0}, false, true, tile->object());
+  for (runtime::Object* hand : app().allByTag("GodHandIndicator")) hand->setLocalAngles({0, 0, 180});
 }
 
 void CharacterSelectScene::frameStep() {

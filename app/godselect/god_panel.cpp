@@ -43,8 +43,16 @@ void GodPanel::show(const CharacterSelectData& god, bool instant) {
 void GodPanel::showNobody() {
   const int unknown = GodList().getID("Random");
   if (unknown != -1) SetPortrait(GodList().data[std::size_t(unknown)], true);
-  SetHeroName("", "");
-  SetDescription("");
+  using runtime::localized;
+  const bool mine = parts_.player == 0;
+  SetHeroName("", mine ? localized("YOUR FIRST GAME", "LA PRIMA PARTITA") : localized("YOUR OPPONENT", "L'AVVERSARIO"));
+  SetDescription(mine ? localized("Move a Worker, then build with it. Who steps up onto the third level wins.\n\n"
+                                  "Gods bend these rules. The first game goes without them: <b>tap the Mortal.</b>",
+                                  "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
+                                  "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il "
+                                  "Mortale.</b>")
+                      : localized("He has no power either: <b>tap the Mortal.</b>",
+                                  "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
   parts_.power->visible = false;
   parts_.sets->setActive(false);
   for (const auto& trophy : {parts_.trophyGold, parts_.trophySilver}) trophy->object().setActive(false);

@@ -117,6 +117,7 @@ void ModeSelect::StonePressedOnline() {
 }
 void ModeSelect::StonePressedLocal() {
   setting::tutorialMode = p.TutorialMode->on();
+  if (!p.TutorialMode->on()) setting::guidedGameBegun = true;
   playTheme(app(), Theme::kGodSelection);
   press(p.stone2, &ModeSelect::StonePressedLocalCoroutine);
 }

@@ -45,6 +45,7 @@ TEST_F(ModeSelection, EachStoneLeadsToItsWayToPlay) {
   EXPECT_FALSE(setting::tutorialMode());
 
   open();
+  EXPECT_FALSE(game.object("TutorialToggle").get<Toggle>()->on()) << "who has declined isn't asked again";
   game.tap("StoneOdyssey");
   EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 4));
   EXPECT_TRUE(setting::odyssey());
