@@ -81,8 +81,12 @@ void drawSky(Painter& p, Rect r, Color tint) {
   // The morning sun behind the island.
   const Vec2 sun{r.x + r.width / 2, horizon + 150};
   for (int i = 0; i < 28; ++i) {
-    const float a = (float(i) * 360 / 28 + 4) * kRadians, wide = (i % 2 ? 2.2f : 3.6f) * kRadians,
-                far = i % 2 ? 1100.f : 1500.f;
+    const float a = (float(i) * 360 / 28 + 4) * kRadians, wide = (i % 2 ? 2.2f : 3.6f) * kRadians, x = std::sin(a),
+                y = std::cos(a);
+    // As far as the picture goes: on the way down to the island one sees all of it.
+    const float aside = r.width / 2 / std::max(std::abs(x), 0.01f),
+                along = (y > 0 ? r.y + r.height - sun.y : sun.y - r.y) / std::max(std::abs(y), 0.01f);
+    const float far = std::min(aside, along);
     const Vec2 ray[] = {sun, sun + Vec2{std::sin(a - wide), std::cos(a - wide)} * far,
                         sun + Vec2{std::sin(a + wide), std::cos(a + wide)} * far};
     p.polygon(ray, Color{1, 1, 0.92f, 0.07f}.fade(tint.a));
@@ -246,7 +250,7 @@ Object& addGiant(Object& title, const char* name, float x, void (*body)(Object&)
   return addView(title, name, {{x, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}}, [body](Object& stage) {
     body(stage);
     for (int i = 0; i < 6; ++i)
-      addCloud(stage, 40 + i, {-2.7f + 1.08f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
+      addCloud(stage, 40 + i, {-2.35f + 0.94f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
                0.8f + 0.12f * float(i % 3), 1.3f);
   });
 }
@@ -318,11 +322,11 @@ IntroTransition::Pictures addTitlePictures(Object& screen) {
   title.add<FitsHeight>();
   return {
       .m_verticalLayer = title,
-      .m_titleSky = addPlain(title, "Sky", {0, 720}, {2340, 1640}, "title.sky"),
+      .m_titleSky = addPlain(title, "Sky", {0, 720}, {2900, 1640}, "title.sky"),
       .m_titleCloudBackHorizon = addHorizon(title),
       .m_titleCloudBackLeft = addSmallCloud(title, "CloudBackLeft", {-160, 1290}, {560, 230}, 20),
       .m_titleCloudBackRight = addSmallCloud(title, "CloudBackRight", {700, 2900}, {640, 260}, 31),
-      .m_titleWater = addPlain(title, "Water", {0, -40}, {2340, 900}, "title.water"),
+      .m_titleWater = addPlain(title, "Water", {0, -40}, {2900, 900}, "title.water"),
       .m_titleFarIsland = addFarIsland(title),
       .m_titleBoatRight = addBoat(title, "BoatRight", {{90, 60}, {130, 140}, 3.2f, {0, 1.3f, 0}}, 235, 1),
       .m_titleBoatLeft = addBoat(title, "BoatLeft", {{-300, 20}, {110, 120}, 3.2f, {0, 1.3f, 0}}, 130),
