@@ -91,8 +91,9 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"READ THE RULES", "LEGGI LE REGOLE"},
     {"ACHIEVEMENTS", "OBIETTIVI"},
     {"RATINGS", "CLASSIFICA"},
-    {"Achievements and ratings are kept by a server. Ask a friend for the line that starts your game.",
-     "Obiettivi e classifica stanno su un server. Chiedi a un amico la riga che avvia il gioco."},
+    {"Your trophies stand beside each god. To compare them and your rating with others you need a server.",
+     "I tuoi trofei stanno accanto a ogni dio. Per confrontare quelli e il tuo punteggio con gli altri serve un "
+     "server."},
     // Online play
     {"RATING", "PUNTEGGIO"},
     {"PRIVATE MATCH", "PARTITA PRIVATA"},

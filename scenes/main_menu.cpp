@@ -112,7 +112,7 @@ struct Line {
 MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, std::initializer_list<Line> lines) {
   // Narrow enough to fit beside the panel on every screen; its place counts from 345 units beyond the edge.
   Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {470, 620}});
-  box.pivot = {0.735f, 0.5f};
+  box.pivot = {0.8f, 0.5f};
   Object& panel = box.object();
   auto& plate = panel.add<Picture>();
   plate.show("panel");
@@ -306,7 +306,7 @@ void addExitQuestion(Object& o) {
   picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
   picture(o, "Panel", {kCentre, {0, 0}, {900, 360}}, "panel.gold");
   text(o, "Text", {kCentre, {0, 74}, {800, 130}}, "", 40, color::kInk, Font::kTitle);
-  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, "LEAVE", "button.main").pressed.add(&popup, [&popup] {
+  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, "EXIT", "button.main").pressed.add(&popup, [&popup] {
     popup.ConfirmQuit();
   });
   Button& cancel = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL");

@@ -116,6 +116,7 @@ void build(App& app) {
   const ModeSelect::Stone online = addStoneButton(front, "StoneOnline", -1180, Stone::kOnline),
                           local = addStoneButton(front, "StoneLocal", 0, Stone::kLocal),
                           odyssey = addStoneButton(front, "StoneOdyssey", 1180, Stone::kOdyssey);
+  captions.setLastSibling();  // the ship of the third stone sinks as deep as they lie
   lead(onlineName, online), lead(localName, local), lead(odysseyName, odyssey);
   CanvasGroup& cloudFront = cloudLayer(screen, "CloudFront", {kCentre, {0, -1300}, {4400, 1400}}, [](Object& stage) {
     addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);

@@ -32,7 +32,7 @@ void setMusicVolume(const runtime::App& app, float volume) {
 void fitDescription(runtime::Text& words) {
   const float room = words.object().parent()->get<runtime::Box>()->rect().height / words.object().localScale().y;
   float& height = words.object().get<runtime::Box>()->size.y;
-  for (const float size : {92.f, 74.f}) {
+  for (const float size : {92.f, 86.f, 80.f, 74.f}) {
     words.size = size;
     height = words.extent().y + 60;  // also for its accents
     if (height <= room) return;
