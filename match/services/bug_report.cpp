@@ -20,7 +20,7 @@ using runtime::localized;
 
 namespace {
 
-constexpr float kShown = -130, kAway = 1250;
+constexpr float kShown = -150, kAway = 1250;
 
 void slide(runtime::Object& form, float to) {
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
@@ -55,10 +55,11 @@ runtime::Sequence BugReport::open() {
   const bool possible = ReportMail(gm.app()).possible();
   std::string words = localized("Describe the bug you are experiencing:", "Descrivi il problema che hai riscontrato:");
   if (!possible)
-    words = localized("Reports can't be sent: no mail server is set up. This match's log is here:\n",
-                      "Non si possono inviare segnalazioni: nessun server di posta è impostato. Il registro di questa "
-                      "partita è qui:\n") +
-            (gm.fileName.empty() ? "-" : gm.fileName);
+    words = localized("Reports can't be sent: no mail server is set up. ",
+                      "Non si possono inviare segnalazioni: nessun server di posta è impostato. ") +
+            (gm.fileName.empty()
+                 ? localized("This match keeps no log.", "Questa partita non ha un registro.")
+                 : localized("This match's log is here:\n", "Il registro di questa partita è qui:\n") + gm.fileName);
   form.Enable(std::move(words), false);
   slide(*BugPopUp, kShown);
   for (const char* part : {"Message", "InputFieldEmail", "Send"})
@@ -83,8 +84,7 @@ void BugReport::fillIn(GenericPopupMessage& form) const {
 
 std::string BugReport::FileName(int width, int height) const {
   const runtime::Clock& clock = gm.app().clock;
-  const runtime::Date d =
-      runtime::dateOf(clock.utcMilliseconds() + std::int64_t(clock.localOffsetMinutes()) * 60'000);
+  const runtime::Date d = runtime::dateOf(clock.utcMilliseconds() + std::int64_t(clock.localOffsetMinutes()) * 60'000);
   char name[96];
   std::snprintf(name, sizeof name, "Kelvarion_screen_%dx%d_%04d-%02d-%02d_%02d-%02d-%02d.png", width, height, d.year,
                 d.month, d.day, d.hour, d.minute, d.second);
