@@ -43,8 +43,8 @@ class Veiled : public Component {
   void frameStep() override {
     static const PerApp<std::uint64_t> last{0};
     auto& picture = *object().get<Picture>();
-    if (!app().onDraw || picture.stage->object().getInChildren<ClayBody>()) return;
-    if (last == app().clock.frameCount) return;  // each takes a while to draw: one a frame
+    if (!app().onDraw || app().findComponent<ClayBody>()) return;  // no arm without its body
+    if (last == app().clock.frameCount) return;                    // each takes a while to draw: one a frame
     last = app().clock.frameCount;
     picture.visible = true;
     destroy();

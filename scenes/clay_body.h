@@ -1,5 +1,5 @@
 // Bodies of clay that stand in a picture of things in space (Picture::stage). To make one takes a moment, so threads do
-// it, once in a run; the picture appears when all of it is there. Without a window nothing is made.
+// it, once in a run; a screen's pictures appear together, when all are there. Without a window nothing is made.
 #pragma once
 
 #include <functional>
