@@ -104,6 +104,7 @@ class Walker {
   // From the title, as a player would come back here.
   bool go(const Way& way) {
     app.clock.scale = 1;
+    setting::guidedGameBegun = false;  // the switch that offers it stands as it did
     game.open("MainMenu");
     game.key("Return");  // no splash, no flight
     wait(1.5);
