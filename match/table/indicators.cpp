@@ -202,7 +202,7 @@ void Indicators::showMoves(PawnManager& worker) {
       const bool runs = god == God::Atalanta && gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)];
       if (runs || (god == God::Apollo && opponents))
         hand(s);
-      else
+      else if (gm.MayActHere())
         Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer);
       if (heldBack) gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
       // Bia takes the worker behind the one that she steps next to.
@@ -239,6 +239,7 @@ void Indicators::showBuilds(PawnManager& worker) {
 
 void Indicators::lightSquare(Square s) {
   aim(s);
+  if (!gm.MayActHere()) return;  // it would invite the one who waits
   Grid* square = gm.gridAt(s);
   if (!square || !square->m_FlameEnchant) return;
   for (runtime::ParticleSystem* part : square->m_FlameEnchant->object().allInChildren<runtime::ParticleSystem>())
