@@ -58,7 +58,8 @@ void addPowerButtons(Object& screen) {
 
 void addGodFrame(Object& area, int player) {
   const float side = player == 0 ? 1.f : -1.f;  // the second one is the mirror of the first
-  const std::string name = "GodFrame" + std::to_string(player + 1) + "_Container";
+  const std::string number = std::to_string(player + 1), own = ".player" + number;
+  const std::string name = "GodFrame" + number + "_Container";
   Object& frame =
       widget(area, name, {player == 0 ? kBottomLeft : kBottomRight, {-196.5f * side, 150}, {1160, 300}}).object();
   frame.add<CanvasGroup>().takesTaps = true;
@@ -66,10 +67,8 @@ void addGodFrame(Object& area, int player) {
   c.m_player = player;
 
   // Who plays, and what he has to do now.
-  c.m_GodGlow = *picture(frame, "GlowStrip", {kCentre, {388 * side, -500}, {384, 300}},
-                         player == 0 ? "glow.player1" : "glow.player2")
-                     .object()
-                     .get<Box>();
+  c.m_GodGlow =
+      *picture(frame, "GlowStrip", {kCentre, {388 * side, -500}, {384, 300}}, "glow" + own).object().get<Box>();
   const float podium = 300 * side;
   Object& place = widget(frame, "Podium", {kCentre, {podium, -38}, {190, 190}}).object();
   Picture& glow = picture(place, "PowerGlow", {kCentre, {0, 0}, {250, 250}}, "glow.power");
@@ -77,12 +76,11 @@ void addGodFrame(Object& area, int player) {
   c.m_podiumPowerActiveGlow->opacity = 0;
   glow.takesTaps = false;
   Picture& god = picture(place, "God", {kCentre, {0, 0}, {180, 180}}, player == 0 ? "medal.1" : "medal.2");
-  picture(god.object(), "Rim", {kCentre, {0, 0}, {204, 204}}, "rim.player" + std::to_string(player + 1)).takesTaps =
-      false;
+  picture(god.object(), "Rim", {kCentre, {0, 0}, {204, 204}}, "rim" + own).takesTaps = false;
   c.m_GodImage = god;
   c.m_GodPower = picture(frame, "PowerIcon", {kCentre, {podium + 132 * side, -92}, {76, 76}}, "");
 
-  Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon").object();
+  Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon" + own).object();
   names.get<Picture>()->takesTaps = false;
   Text& godName = text(names, "Name", {kCentre, {0, 18}, {330, 44}}, "", 32, color::kMarble, Font::kTitle);
   Text& who = text(names, "Who", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);

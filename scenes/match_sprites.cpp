@@ -25,7 +25,7 @@ std::vector<Vec2> within(Rect r, std::initializer_list<Vec2> points) {
   return placed;
 }
 
-// Two glasses between wooden plates; the sand has the player's colour.
+// Two glasses between wooden plates; the sand and the plates' edges have the player's colour.
 void hourglass(Painter& p, Rect r, Color sand, Color tint) {
   const Color wood = Color::hex(0x8A5A34), glass{1, 1, 1, 0.55f};
   p.shadow({r.x + 4, r.y - 4, r.width - 8, r.height - 4}, 16, 12, tinted({0, 0, 0, 0.3f}, tint));
@@ -39,7 +39,7 @@ void hourglass(Painter& p, Rect r, Color sand, Color tint) {
   for (const float y : {-0.9f, 0.9f}) {
     const Vec2 centre = within(r, {{0, y}})[0];
     drawPlate(p, around(centre, r.width * 0.96f, r.height * 0.13f), r.height * 0.05f, {mix(wood, kMarble, 0.25f), wood},
-              kGold, 3, tint);
+              sand, 4, tint);
   }
 }
 

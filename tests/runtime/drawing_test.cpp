@@ -112,6 +112,11 @@ TEST_F(DrawingTest, TheSunCastsShadows) {
   EXPECT_GT(at(116, 114 - 20).g, lit * 0.97f);
   tower.destroy();
 
+  // What flies high casts none: it would lie far from what is below.
+  block({7, 8, -3}, {1, 1, 1}, kBlack);
+  renderer.draw(app);
+  EXPECT_GT(at(86, 24).g, lit * 0.95f);
+
   app.ambientLight = 0.1f;
   renderer.draw(app);
   EXPECT_LT(at(130, 54).g, lit * 0.2f);
