@@ -60,9 +60,10 @@ void GodFrameController::UpdateGodFrame() {
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
   if (m_GodName) m_GodName->text = runtime::localized(god.nameENG, god.nameITA);
-  if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage);
+  const std::string own = ".player" + std::to_string(m_player + 1);  // medals of his colour
+  if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage + own);
   if (m_GodPower) {
-    m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage);
+    m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage + own);
     m_GodPower->visible = m_GodPower->override != nullptr;
   }
 }

@@ -29,7 +29,7 @@ void PowerCard::open(int player) {
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
   p.panel->show(player == 0 ? "panel.player1" : "panel.player2");
-  p.medal->override = runtime::findSprite(god.godPodiumImage);
+  p.medal->override = runtime::findSprite(god.godPodiumImage + (player == 0 ? ".player1" : ".player2"));
   p.whose->text = whoseGod(player);
   p.name->text = runtime::localized(god.nameENG, god.nameITA);
   p.words->text = runtime::localized(god.descriptionENG, god.descriptionITA);

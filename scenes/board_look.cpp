@@ -103,7 +103,10 @@ std::shared_ptr<const Mesh> pieceMesh(Piece piece) {
       Sculptor block;
       const float roof = 0.16f;
       block.add(*Mesh::box({width - 0.1f, height - roof, width - 0.1f}, {0, (height - roof) / 2, 0}), {}, grey(0.97f));
-      block.add(*Mesh::bevelledBox({width, roof, width}, 0.05f, {0, height - roof / 2, 0}), {}, {}, 3);
+      block.add(*Mesh::bevelledBox({width, roof - 0.006f, width}, 0.05f, {0, height - roof / 2 - 0.003f, 0}), {}, {},
+                3);
+      // Framed, so that roofs side by side stay two.
+      block.add(*Mesh::plane({width - 0.36f, width - 0.36f}), {{0, height, 0}}, grey(0.93f), 3);
       // Niches with round tops on all sides; the lowest block has a door in the middle.
       for (int side = 0; side < 4; ++side)
         for (int k = 0; k < 3 - i; ++k) {

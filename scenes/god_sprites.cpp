@@ -12,6 +12,23 @@ namespace scenes {
 
 using namespace runtime;
 
+namespace {
+
+void addMedal(const std::string& name, God god, Color face) {
+  addSprite(name, [face, god](Painter& p, Rect r, Color tint) {
+    drawMedal(p, r, face, tint);
+    const Vec2 c = r.centre();
+    const float size = std::min(r.width, r.height) * 0.56f;
+    const Rect inner{c.x - size / 2, c.y - size / 2, size, size};
+    Pen shadow(p, {inner.x, inner.y - size * 0.04f, size, size}, Color{0.05f, 0.1f, 0.15f, 0.35f}.fade(tint.a));
+    drawEmblem(god, shadow);
+    Pen pen(p, inner, color::kMarble * tint);
+    drawEmblem(god, pen);
+  });
+}
+
+}  // namespace
+
 void addGodSprites() {
   addPortraits();
   addMarks();
@@ -19,18 +36,12 @@ void addGodSprites() {
   for (const CharacterSelectData& entry : GodList().data) {
     const Color face = color::kMedals[medal++ % 5];
     const God god = findGod(&GodNames::list, entry.name).value_or(God::Mortal);
-    const auto draw = [face, god](Painter& p, Rect r, Color tint) {
-      drawMedal(p, r, face, tint);
-      const Vec2 c = r.centre();
-      const float size = std::min(r.width, r.height) * 0.56f;
-      const Rect inner{c.x - size / 2, c.y - size / 2, size, size};
-      Pen shadow(p, {inner.x, inner.y - size * 0.04f, size, size}, Color{0.05f, 0.1f, 0.15f, 0.35f}.fade(tint.a));
-      drawEmblem(god, shadow);
-      Pen pen(p, inner, color::kMarble * tint);
-      drawEmblem(god, pen);
-    };
-    for (const std::string& name : {entry.godPodiumImage, entry.godPowerImage})
-      if (!name.empty()) addSprite(name, draw);
+    for (const std::string& name : {entry.godPodiumImage, entry.godPowerImage}) {
+      if (name.empty()) continue;
+      addMedal(name, god, face);
+      // In a match medals have their player's colour.
+      for (int player : {0, 1}) addMedal(name + ".player" + std::to_string(player + 1), god, color::kMedals[player]);
+    }
   }
 }
 
