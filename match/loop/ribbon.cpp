@@ -236,12 +236,13 @@ std::string RibbonWords(const GameManager& gm) {
   const int decider = gm.decider();
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
-  if (hourglass.isRunning)
+  const bool mayUndo = !gm.Multiplayer || gm.CTC->player == gm.OriginalLocalPlayerId;
+  if (hourglass.isRunning && mayUndo)
     words = {"TAP THE HOURGLASS TO UNDO", "TOCCA LA CLESSIDRA PER ANNULLARE"};
   else if (player.isCPU)
     words = thinking(player);
   else if (gm.Multiplayer && !gm.MayActHere())
-    words = {player.PlayerName + " IS PLAYING", "STA GIOCANDO " + player.PlayerName};
+    words = {"YOUR OPPONENT IS PLAYING", "STA GIOCANDO IL TUO AVVERSARIO"};
   else if (!gm.CoroutineRunning() && !gm.CountDownStarted)
     words = ofPerson(gm);
   return runtime::localized(words.english, words.italian);

@@ -6,6 +6,7 @@
 #include "match/catalogue/gods.h"
 #include "match/services/power_button.h"
 #include "tap_player.h"
+#include "two_devices.h"
 
 namespace {
 
@@ -73,6 +74,24 @@ TEST(Ribbon, TheFirstBuildOfATurnIsNoSecondOne) {
   match.tap({-2, 0});
   match.frames(10);
   EXPECT_EQ(RibbonWords(*match.gm), "BUILD WITH BOTH WORKERS");
+}
+
+TEST(Ribbon, OnlineOnlyWhoDecidesIsAskedToDoSomething) {
+  TwoDevices match(God::Mortal, God::Mortal, 5);
+  ASSERT_TRUE(match.rest());
+  const auto play = [&](const char* action) { TapPlayer(match.actor()).play(action); };
+  for (const char* action : {"b3", "d3", "c4", "c2", "b3->a3"}) {
+    play(action);
+    ASSERT_TRUE(match.rest());
+  }
+  MatchTable& mover = match.actor();
+  const GameManager &here = *mover.gm, &there = match.gm(&mover == &match.table(0) ? 1 : 0);
+  EXPECT_EQ(RibbonWords(here), "BUILD A BLOCK");
+  EXPECT_EQ(RibbonWords(there), "YOUR OPPONENT IS PLAYING");
+  play("Tile-a4");
+  for (int i = 0; i < 100 && !here.CTC->countdown(here.CTC->player).isRunning; ++i) mover.frames();
+  EXPECT_EQ(RibbonWords(here), "TAP THE HOURGLASS TO UNDO");
+  EXPECT_NE(RibbonWords(there), "TAP THE HOURGLASS TO UNDO");
 }
 
 }  // namespace
