@@ -110,6 +110,7 @@ runtime::Sequence Tutorial::playOpening() {
     if (gm.CountDownStarted) gm.turn().handOver();  // nobody thinks again
   }
   gm.m_Players[1].isCPU = gm.m_Players[1].isCPUOriginal = true;
+  effectsAreSilent = false;  // the card's button is heard
 
   const runtime::Ref<RulesCard> card = gm.app().findComponent<RulesCard>();
   co_await runtime::until([&card] { return !card || card->isRead(); });
