@@ -5,10 +5,12 @@
 #include "match/game_manager.h"
 #include "match/loop/ribbon.h"
 #include "match/services/end_game_menus.h"
+#include "match/services/end_menus.h"
 
 void ResultLine::lateFrameStep() {
   const auto* gm = GameManager::current();
-  const bool over = gm && gm->GameEnd && !app().findComponent<GameEndMenu>();  // it says so itself
+  const bool over =
+      gm && gm->GameEnd && !gm->endMenus().isPending() && !app().findComponent<GameEndMenu>();  // which says so itself
   if (over) p.words->text = ResultWords(*gm);
   show(over);
 }

@@ -14,6 +14,7 @@
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
@@ -56,7 +57,16 @@ void GameEndMenu::onShown() {
   if (p.m_btnReplay) p.m_btnReplay->pressed.add(this, [this] { ReplayPressed(); });
   if (p.m_btnSwapGods) p.m_btnSwapGods->pressed.add(this, [this] { SwapGodsPressed(); });
   p.m_btnExit->pressed.add(this, [this] { ExitPressed(); });
-  if (p.m_btnSwapGods) p.m_btnSwapGods->object().setActive(!Tutorial::running());  // there the script knows its seats
+  if (Tutorial::running()) guideOn();
+}
+
+// The script knows its seats; and who has played it is to go on to the gods.
+void GameEndMenu::guideOn() {
+  if (!p.m_btnReplay || !p.m_btnSwapGods) return;
+  p.m_btnSwapGods->object().setActive(false);
+  p.m_btnReplay->object().get<runtime::Picture>()->show("button.blue");
+  p.m_btnExit->object().get<runtime::Picture>()->show("button.main");
+  p.m_btnExit->object().child("Text")->get<runtime::Text>()->text = runtime::localized("CHOOSE A GOD", "SCEGLI UN DIO");
 }
 
 void GameEndMenu::onHidden() {

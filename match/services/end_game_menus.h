@@ -30,6 +30,7 @@ class GameEndMenu : public runtime::Component {
 
  private:
   void restart(bool swapgods);
+  void guideOn();
 };
 
 // With trumpets, and confetti over the board.
