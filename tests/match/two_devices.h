@@ -11,6 +11,7 @@
 #include <optional>
 #include <random>
 #include <string>
+#include <utility>
 
 #include "board_check.h"
 #include "engine/api/java_api_impl.h"
@@ -70,9 +71,9 @@ class TwoDevices {
     for (const int i : {0, 1})
       devices_[i].table.meanwhile = [this, i] {
         const int other = 1 - i;
-        if (!strangers_ && chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
+        if (!strangers_ && !resting_ && chance_() % 50 == 0) late_[other] = int(chance_() % kLongestPause);
         // Or its player has opened the menu, and nothing moves there.
-        if (!strangers_ && chance_() % 300 == 0) paused_[other] = int(chance_() % 60);
+        if (!strangers_ && !resting_ && chance_() % 300 == 0) paused_[other] = int(chance_() % 60);
         devices_[other].table.app.clock.scale = paused_[other] > 0 ? 0 : 1;
         if (paused_[other] > 0) --paused_[other];
         if (late_[other] > 0)
@@ -127,7 +128,9 @@ class TwoDevices {
       for (const int seat : {0, 1})
         busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
-      if (quiet == kLongestPause + 10) return true;
+      // What still flies lands in a moment, also where the menu is open.
+      resting_ = resting_ || quiet > 5;
+      if (quiet >= kLongestPause + 10 && late_[1] <= 0 && paused_[1] <= 0) return std::exchange(resting_, false);
     }
     return false;
   }
@@ -176,4 +179,5 @@ class TwoDevices {
   bool strangers_;  // their clock runs, and is told all the time; so no device is late
   std::mt19937 chance_;
   int late_[2]{}, paused_[2]{};
+  bool resting_ = false;  // then nobody is late any more
 };

@@ -69,11 +69,8 @@ std::string playWildly(God first, God second, unsigned seed, int longest) {
       MatchTable& table = match.table(int(chance() % 2));
       table.frames();
       const unsigned what = chance() % 12;
-      try {
-        if (what < 6) table.tap({int(chance() % 5) - 2, int(chance() % 5) - 2});
-      } catch (const std::exception& e) {
-        return TwoDevices::history(match.gm(0)) + ": " + e.what();
-      }
+      const Square where{int(chance() % 5) - 2, int(chance() % 5) - 2};
+      if (what < 6 && table.gm->gridAt(where)) table.tap(where);  // an undo may have begun the match anew
       if (what == 6) table.gm->CTC->UndoPressed();
       if (what == 7) press(table);
     }

@@ -16,7 +16,10 @@ runtime::Sequence Finger::tap(Square s) {
     co_await runtime::nextFrame();
   }
   const auto point = findPoint(s);
-  if (!point) throw std::runtime_error("nobody can see " + cellOf(s));
+  if (!point) {
+    const auto there = gm.app().input().under(gm.app().mainCamera()->toScreen(gm.pointOn(s)));
+    throw std::runtime_error("nobody can see " + cellOf(s) + (there.empty() ? "" : " behind " + there.front()->name()));
+  }
   co_await touch(*point);
 }
 
