@@ -122,7 +122,7 @@ class TwoDevices {
 
   bool rest() {
     table(0).app.clock.scale = 1;
-    for (int frames = 0, quiet = 0; frames < 4000; ++frames) {
+    for (int frames = 0, quiet = 0, inTime = 0; frames < 4000; ++frames) {
       table(0).frames();
       bool busy = (!strangers_ && exchange_.isBusy()) || !gm(0).MultiplayerPlayer1Started;
       for (const int seat : {0, 1})
@@ -130,7 +130,8 @@ class TwoDevices {
       quiet = busy ? 0 : quiet + 1;
       // What still flies lands in a moment, also where the menu is open.
       resting_ = resting_ || quiet > 5;
-      if (quiet >= kLongestPause + 10 && late_[1] <= 0 && paused_[1] <= 0) return std::exchange(resting_, false);
+      inTime = resting_ && late_[1] <= 0 && paused_[1] <= 0 ? inTime + 1 : 0;
+      if (quiet >= kLongestPause && inTime > 2 * kLongestPause) return std::exchange(resting_, false);
     }
     return false;
   }

@@ -128,7 +128,15 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   bob.game.tap("PrivateMatch");
   run(1);
   bob.game.tap("Code");
-  bob.game.type(code);
+  bob.game.type("12");
+  bob.game.tap("JoinMatch");
+  run(1);
+  bob.game.tap("CodePanel/Box/Close");
+  run(0.1);
+  EXPECT_TRUE(bob.game.tap("Code")) << "he mends it at once";
+  bob.game.key("Backspace");
+  bob.game.key("Backspace");
+  bob.game.type("My code: " + code);
   bob.game.tap("JoinMatch");
   EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
 }
