@@ -124,7 +124,7 @@ runtime::Sequence BuildingAnimationController::SpawnBuilding(Object piece, Vec3 
 runtime::Sequence BuildingAnimationController::SpawnTerpsichoreBuilding(Object piece, Vec3 end, float rotation) {
   Raises done(finihed);
   turnTower(*piece, rotation);
-  co_await drop(piece, end, buildingSpeed, "TerpsichoreMoveEndParticleSystem");
+  co_await drop(piece, end, buildingSpeed, "TerpsichoreBlockLandParticleSystem");
 }
 
 // White-hot and three times as high, it is forged into shape with three strokes.
@@ -154,7 +154,7 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   touchGround();
   shadow.land();
   trail.end();
-  effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
+  effectLeftBy(*piece, kBlockDust, kOnGround);
   co_await seconds(0.25);
   for (const Stroke& stroke : kStrokes) {
     tween::scaleY(*piece, stroke.height * full.y, 0.25).curve(ease::outBack);
@@ -179,7 +179,7 @@ runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece,
   co_await seconds(k);
 
   glow.land();
-  effectLeftBy(*piece, "BaseMoveEndParticleSystem", {0, 1, 0}).setLocalScale(1);
+  effectLeftBy(*piece, kBlockDust, kOnGround);
   effectOn(meshChild(*piece), "AsteriaBurstParticleEffect");
   tween::localY(*piece, end.y + 1, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);
@@ -196,7 +196,7 @@ runtime::Sequence BuildingAnimationController::SpawnDemeterAbility(Object piece,
   const Lasting corn(effectAt("DemeterParticleSystem", end));
   co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::inOutBack, ease::inOutBack}, corn.effect);
   effectAt("DemeterBurstParticleSystem", end + kOnGround);
-  effectAt("BaseMoveEndParticleSystem", end + kOnGround);
+  effectAt(kBlockDust, end + kOnGround);
 }
 
 runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece, Vec3 end, float rotation) {
@@ -214,7 +214,7 @@ runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object pie
   const Lasting fire(effectAt("PrometheusSpawnParticleSystem", end));
   co_await seconds(0.5);
   co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::linear, ease::linear}, fire.effect);
-  effectAt("BaseMoveEndParticleSystem", end).setLocalScale(1);
+  effectAt(kBlockDust, end + kOnGround);
   touchGround();
 }
 

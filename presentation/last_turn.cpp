@@ -4,6 +4,7 @@
 
 #include "match/model/match.h"
 #include "presentation/animation.h"
+#include "presentation/marks.h"
 #include "runtime/input.h"
 
 void MarkLastTurn(const Match& match) {
@@ -20,7 +21,8 @@ void MarkLastTurn(const Match& match) {
     constexpr float kOnGround = 0.15f;
     runtime::Vec3 place = match.pointOn(s);
     place.y = match.CalculateHeight(match.towerInEngine(s).blocks) + kOnGround;  // around the foot of a dome
-    animation::effectAt(match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem", place);
+    marks::fit(animation::effectAt(match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem",
+                                   place));
   });
 }
 

@@ -150,7 +150,7 @@ Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing) {
   co_await seconds(0.5 * k);
 
   shadow.land();
-  effectLeftBy(*piece, landing, {0, 1, 0}).setLocalScale(1);
+  effectLeftBy(*piece, landing, {0, 0.15f, 0});
   touchGround();
   tween::localY(*piece, end.y + 1, 0.25 * k).curve(ease::outQuad);
   co_await seconds(0.25 * k);

@@ -9,7 +9,8 @@
 
 namespace animation {
 
-inline constexpr std::string_view kDust = "PawnMoveEndParticleSystem";
+inline constexpr std::string_view kDust = "PawnMoveEndParticleSystem",
+                                  kBlockDust = "BlockLandParticleSystem";  // around its foot
 
 float bearing(Vec3 from, Vec3 to);  // degrees
 // Turns a worker towards a point. The result is how it stands then; movements sway around that.
@@ -61,7 +62,7 @@ void swoop(Object& worker, Vec3 end, double duration);
 Sequence fling(Ref<Object> worker, Vec3 end, float height, double half);  // both, so long each
 
 // Drops a piece from above onto its place, where it bounces once.
-Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing = "BaseMoveEndParticleSystem");
+Sequence drop(Ref<Object> piece, Vec3 end, double k, std::string_view landing = kBlockDust);
 
 // A worker turns grey, shakes and bursts. Its object is gone then.
 Sequence crumble(Ref<Object> worker);

@@ -90,12 +90,19 @@ Style closer(Style s, int count, float radius) {
   s.area.x = radius;
   return s;
 }
+Style dustRing() {  // from under a block
+  Style s = closer(puff(1.8f), 22, 1.15f);
+  s.speed = 1.2f;
+  return s;
+}
 
 const Effect kEffects[] = {
     // Shared
     {"PawnMoveStartParticleSystem", puff(0.7f), kStone},
     {"PawnMoveEndParticleSystem", puff(0.7f), kStone},
     {"BaseMoveEndParticleSystem", puff(1.2f), kWhite},
+    {"BlockLandParticleSystem", dustRing(), kWhite.fade(0.6f)},
+    {"TerpsichoreBlockLandParticleSystem", dustRing(), kPink.fade(0.7f)},
     {"GrayExplodeParticleSystem", shards(), kStone},
     {"PawnVictoryParticleSystem", column(), kGold, kLoop, "PawnVictoryEffect"},
 

@@ -256,7 +256,7 @@ Object& buildMatchScreen(App& app) {
   addHourglasses(screen);
   addBanner(screen);
   line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {900, 84}}, 36, Font::kTitle);  // between the two frames
-  line<ResultLine>(screen, "Result", {kBottom, {0, 56}, {1000, 84}}, 34);
+  line<ResultLine>(screen, "Result", {kBottom, {0, 56}, {900, 84}}, 34);
   // The match's own instructions and result, as its log needs them. Players read the two lines above.
   text(widget(screen, "Instruction", {kBottom, {0, 0}, {0, 0}}).object(), "Line", {kCentre, {0, 0}, {0, 0}}, "", 30)
       .visible = false;
