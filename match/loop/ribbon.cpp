@@ -264,7 +264,7 @@ std::string ResultWords(const GameManager& gm) {
       {Ending::TimeUp, "time was up", "il tempo è scaduto"},
   };
   if (gm.ended == Ending::Draw)
-    return runtime::localized("Draw: nobody could win any more", "Pareggio: nessuno poteva più vincere");
+    return runtime::localized("Nobody could win any more: a draw", "Nessuno poteva più vincere: pari");
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
   const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
