@@ -51,12 +51,13 @@ bool isNarrow(const App& app) { return app.aspect() <= 1.35f; }
 
 void IntroTransition::awaken() {
   _skipTransition = app().clock.realTime > 1;  // the splash is for the start of the game only
+  narrow_ = isNarrow(app());
   p.m_zelmorSplash->child(1)->setLocalScale(0.9f);
   RunTransitionInstant();
 }
 
 void IntroTransition::begin() {
-  if (isNarrow(app())) {
+  if (narrow_) {
     p.m_zelmorLogo->setLocalScale(0.5f);
     for (const auto& button : {p.m_btnMusic, p.m_btnCredits, p.m_btnAchievements}) button->setLocalScale(0.6375f);
   }
@@ -131,7 +132,7 @@ void IntroTransition::showButtons(double time) {
 
 void IntroTransition::popUp(Object& button, double time) {
   button.setActive(true);
-  tween::scale(button, isNarrow(app()) ? 0.6f : 0.8f, time).curve(ease::outElastic);
+  tween::scale(button, narrow_ ? 0.6f : 0.8f, time).curve(ease::outElastic);
 }
 
 // --- The flight

@@ -61,5 +61,6 @@ class IntroTransition : public runtime::Component {
 
   Parts p;
   bool _skipTransition = false, comesUp_ = false;
+  bool narrow_ = false;  // the screen when it was built: its buttons were made for that
   double swaysSince_ = -1, swayed_ = 0;
 };
