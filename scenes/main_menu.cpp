@@ -100,7 +100,8 @@ SmallButtons addSmallButtons(Object& screen, MenuScript& menu) {
   Button& achievements = iconButton(layer, "AchievementsButton", {kTopRight, {-190, -70}, size}, "icon.trophy");
   Button& credits = iconButton(layer, "CreditsButton", {kTopRight, {-310, -70}, size}, "icon.info");
   credits.pressed.add(&menu, [&menu] { menu.OnClickCredits(); });
-  return {group, settings, achievements, credits, addPublisher(layer, {kBottomLeft, {130, 60}, {200, 80}})};
+  return {group, settings, achievements, credits,
+          addPublisher(layer, {kBottomLeft, {130, 60}, Vec2{200, 80} * buttonScale(screen.app(), 1, 0.5f)})};
 }
 
 // --- The companion: what to do, and which sets the gods come from
@@ -190,9 +191,9 @@ void addSelectionMenu(Object& screen) {
   cover.object().get<Box>()->stretch();
   CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), "SELECT GODS");
   // Chosen so that nothing looks out from above on a high screen while the panel is away.
-  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -75}, {560, 100}}, "RANDOM");
-  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -187}, {560, 100}}, "DRAFT");
-  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -299}, {560, 100}}, "CHOOSE");
+  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -68}, {560, 96}}, "RANDOM");
+  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -176}, {560, 96}}, "DRAFT");
+  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -284}, {560, 96}}, "CHOOSE");
   Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
   constexpr std::pair<const char*, const char*> kSets[] = {{"Check_Base", "BASE GAME"},
                                                            {"Check_Veltharn", "VELTHARN"},

@@ -352,7 +352,7 @@ Object& addLogo(Object& ui) {
 }
 
 Object& addPublisher(Object& parent, const Place& place) {
-  Text& logo = text(parent, "PublisherLogo", place, "ZELMOR", 30, color::kMarble, Font::kTitle);
+  Text& logo = text(parent, "PublisherLogo", place, "ZELMOR", place.size.y * 0.375f, color::kMarble, Font::kTitle);
   logo.shadow = {0.08f, 0.2f, 0.32f, 0.8f};  // it may lie on a white cloud
   return logo.object();
 }
