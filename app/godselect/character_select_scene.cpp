@@ -94,7 +94,8 @@ void CharacterSelectScene::writeHandOver() {
     seat.color = seat.usualColor;
     seat.godChoice = setting::GodChoice::Select;
     const bool picksLevel = rules_.mode == Mode::Local || rules_.mode == Mode::Standard;
-    if (!picksLevel) seat.cpu = setting::Controller::Human;
+    // The companion's choices lead to no match: the level waits for the next one here.
+    if (rules_.isLobby() || rules_.mode == Mode::Odyssey) seat.cpu = setting::Controller::Human;
     parts_.players[std::size_t(player)]->parts().computer->setActive(picksLevel);
   }
 }

@@ -92,13 +92,15 @@ void SelectPlayers::readSeats() {
   for (int i = 0; i < 3; ++i) {
     const Seat& seat = parts_.seats[std::size_t(i)];
     const setting::Seat kept = setting::seat(i);
+    const bool chooses = kept.godChoice() == setting::GodChoice::Select;
+    if (setUp_ == SetUp::OneDevice && !chooses) kept.godName = "";  // that one was dealt for the match before
     nameSeat(i, setUp_ == SetUp::OneDevice ? shownName(kept.godName()) : "");
     seat.label->tint = kept.color.isStored() && setUp_ == SetUp::OneDevice
                            ? seatColor(kept.color()).value_or(kUsualColors[std::size_t(i)])
                            : kUsualColors[std::size_t(i)];
     seat.name->setWithoutNotify(kept.name());
     showLevel(i, int(kept.cpu()));
-    seat.godChoice->setWithoutNotify(kept.godChoice() == setting::GodChoice::Select);
+    seat.godChoice->setWithoutNotify(chooses);
   }
   if (!online) return;
   const Seat& own = parts_.seats[0];

@@ -95,6 +95,20 @@ TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
 }
 
+TEST_F(GodSelection, TheLevelWaitsForTheNextMatch) {
+  const auto openLevel = [&] {
+    open();
+    press("Panel3_BtnNextPlayer");
+  };
+  openLevel();
+  press("Panel5_BtnHuman/Previous");
+  for (const PickMode companion : {PickMode::Tutorial, PickMode::ChooseGodDraft}) {
+    open(companion);
+    openLevel();
+    EXPECT_EQ(game.text("Panel5_BtnHuman"), "GODLIKE AI");
+  }
+}
+
 TEST_F(GodSelection, ComparesGodsThatThePlayersHaveSeen) {
   open();
   choose("Apollo");

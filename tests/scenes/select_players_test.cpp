@@ -104,6 +104,20 @@ TEST_F(SetUp, TwoSeatsStartTheirMatch) {
   EXPECT_EQ(players[1].PlayerColor, Color::bytes(180, 140, 220));
 }
 
+// Each match deals him another god; the one before isn't his.
+TEST_F(SetUp, ASeatLeftToChanceStaysSo) {
+  open(Mode::OneDevice);
+  app.find("Player1Name")->get<TextField>()->set("Ann");
+  for (const char* seat : {"Player1GodChoice", "Player2GodChoice"}) press(seat);
+  press("Start");
+  game.run(2);
+  ASSERT_EQ(app.sceneName(), "MenuMultiplayer");
+  EXPECT_NE(setting::seat(0).godName(), "");
+  open(Mode::OneDevice);
+  EXPECT_EQ(textOf("Player1"), "Player 1");
+  EXPECT_EQ(setting::seat(0).godName() + setting::seat(1).godName(), "");
+}
+
 TEST_F(SetUp, WhatCantStartSaysWhy) {
   open(Mode::OneDevice, 3);
   press("Start");
