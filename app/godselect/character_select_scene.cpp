@@ -317,15 +317,22 @@ int CharacterSelectScene::drawRandom(int player, int opponent) {
 }
 
 void CharacterSelectScene::StartGame() {
+  if (hasStarted_) return;  // in the lobby the button stays in reach until the host answers
   if (rules_.mode == Mode::Local && setting::searchGoesOn()) return tellOfSearch();
   const int random = GodList().getID("Random");
   const bool israndom1 = selected(0) == random, israndom2 = selected(1) == random;
   if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1))) return refusePair();
-  parts_.back->object().get<WayBack>()->destroy();  // a match that has been started isn't lost by the back key
-  if (!rules_.isLobby()) parts_.versusPanels->BlockRaycasts();
+  closeSelection();
   const int first = israndom1 ? drawRandom(0, selected(1)) : selected(0);
   if (israndom2) drawRandom(1, first);
   start(StartGameCoroutine(israndom1, israndom2));
+}
+
+// A match that has been started isn't lost by the back key.
+void CharacterSelectScene::closeSelection() {
+  hasStarted_ = true;
+  parts_.back->object().get<WayBack>()->destroy();
+  if (!rules_.isLobby()) parts_.versusPanels->BlockRaycasts();
 }
 
 // An opponent may be found online at any moment.
@@ -371,10 +378,10 @@ Sequence CharacterSelectScene::VersusAnimation() {
 // --- A match of the campaign
 
 void CharacterSelectScene::StartOdysseyMatch() {
+  if (hasStarted_) return;
   const auto player = findGod(&GodNames::list, god(selected(0)).name),
              computer = findGod(&GodNames::list, god(selected(1)).name);
-  parts_.back->object().get<WayBack>()->destroy();  // a match that has been started isn't lost by the back key
-  parts_.versusPanels->BlockRaycasts();
+  closeSelection();
   handOverCampaignMatch(player.value_or(God::Mortal), computer.value_or(God::Mortal), setting::odysseyAiLevel());
   start(VersusAnimation());
   start(SwitchScene());

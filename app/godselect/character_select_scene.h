@@ -74,11 +74,13 @@ class CharacterSelectScene : public runtime::Component {
   runtime::Sequence StartGameCoroutine(bool israndom1, bool israndom2);
   runtime::Sequence VersusAnimation();
   void StartOdysseyMatch();
+  void closeSelection();
   runtime::Sequence SwitchScene();
 
   Parts parts_;
   PickRules rules_;
   bool _tutorialPlaying = false;
+  bool hasStarted_ = false;
   bool hasSeenSecond_ = false;  // player 2's side was on the screen
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};

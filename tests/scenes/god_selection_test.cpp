@@ -252,9 +252,11 @@ struct Sender : Component, CommandSender {
   bool isMine() const override { return true; }
   bool send(Command command) override {
     sent = std::move(command);
+    ++count;
     return true;
   }
   Command sent;
+  int count = 0;
 };
 
 TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
@@ -280,6 +282,8 @@ TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
   setting::rollingDie = false;
   game.frames();
   press("Panel5_BtnStartGame");
+  press("Panel5_BtnStartGame");  // the answer takes a moment
+  EXPECT_EQ(sender->count, 1);
   const auto handOff = [](const std::string& name) {
     return runtime::upper(GodList().data[std::size_t(std::stoi(name.substr(7)))].name);
   };
