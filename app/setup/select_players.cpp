@@ -136,7 +136,6 @@ void SelectPlayers::arrange() {
   }
   for (const auto& color : parts_.palette) see(color, coloring_ > 0 && idle);
   see(parts_.numberOfPlayers, idle);
-  see(parts_.back, idle || draft_ == Draft::Cleared);
   see(parts_.start, alone && idle);
   for (const auto& button : {parts_.automatch, parts_.createRoom, parts_.getRoom, parts_.joinRoom}) see(button, online);
   see(parts_.roomList, online);
@@ -157,7 +156,15 @@ void SelectPlayers::frameStep() {
   arrange();
 }
 
-void SelectPlayers::onBackClick() { goTo(Screen::MainMenu); }
+// First out of what is open: the carousel, whose god isn't taken then, or a draft, which deals nobody anything.
+void SelectPlayers::onBackClick() {
+  if (choosing_.empty() && (draft_ == Draft::None || draft_ == Draft::Cleared)) return goTo(Screen::MainMenu);
+  stopSequences();
+  choosing_.clear();
+  if (draft_ != Draft::None)
+    for (int seat = 0; seat < 3; ++seat) nameSeat(seat);
+  endDraft();
+}
 
 // --- Seats
 

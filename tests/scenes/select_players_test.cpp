@@ -66,7 +66,7 @@ class SetUp : public testing::Test {
     }
     EXPECT_EQ(int(dealt.size()), players);
     EXPECT_FALSE(app.findComponent<SelectPlayers>()->CheckDuplicates(dealt));
-    EXPECT_TRUE(isSeen("Back")) << "the draft has ended";
+    EXPECT_TRUE(isSeen("RandomGod")) << "the draft has ended";
   }
 
   LocalExchange exchange;
@@ -150,7 +150,7 @@ TEST_F(SetUp, EveryDraftDealsGodsThatMayMeet) {
   for (const int players : {2, 3}) {
     open(Mode::Companion, players);
     press("RandomGod");
-    EXPECT_FALSE(isSeen("Back"));
+    EXPECT_FALSE(isSeen("RandomGod"));
     game.run(5.0 * players);
     checkDealt(players);
 
@@ -176,6 +176,25 @@ TEST_F(SetUp, EveryDraftDealsGodsThatMayMeet) {
     for (int player = 1; player < players; ++player) tapCard(firstSeenCard());
     game.run(1.5);
     checkDealt(players);
+  }
+}
+
+// Whoever has opened one by mistake, or lacks a third player, isn't caught in it.
+TEST_F(SetUp, TheWayBackLeadsOutOfWhatIsOpen) {
+  setting::seat(0).godName = "PAN";
+  for (const char* button : {"Player1SelectGod", "RandomGod", "SecretSelection", "IcutYouChoose", "ScrollGod"}) {
+    open(button == std::string_view("Player1SelectGod") ? Mode::OneDevice : Mode::Companion);
+    press(button);
+    game.run(1.5);
+    game.key("Escape");
+    game.run(5);
+    EXPECT_TRUE(isSeen("Start") || isSeen("RandomGod")) << button;
+    EXPECT_EQ(firstSeenCard(), -1) << button;
+    EXPECT_EQ(textOf("GodSelected"), "") << button;
+    EXPECT_EQ(setting::seat(0).godName(), "PAN");
+    game.key("Escape");
+    game.run(0.2);
+    EXPECT_EQ(app.sceneName(), "MainMenu") << button;
   }
 }
 
