@@ -13,7 +13,7 @@ using namespace runtime;
 namespace {
 
 // The fourth part of the screen's width each, in its upper half.
-Vec2 placeOfDealt(int number) { return {App::kScreenWidth * float(2 * number + 1) / 9, -432}; }
+Vec2 placeOfDealt(int number) { return {App::kScreenWidth * float(2 * number + 1) / 9, -460}; }
 
 const Touch* liftedFinger(const App& app) {
   const auto& touches = app.input().touches();
