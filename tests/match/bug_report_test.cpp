@@ -48,7 +48,7 @@ struct BugReportTest : testing::Test {
   void waitUntilOver() {
     for (int i = 0; i < 3000 && !canReport(); ++i) {
       match->frames();
-      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the match's clock gives the mail 600 frames
     }
   }
 };

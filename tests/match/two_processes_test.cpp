@@ -55,7 +55,10 @@ class Player {
   std::string play(int longest = 1000000) {
     GameManager& gm = *table_.gm;
     for (int actions = 0; !gm.GameEnd && actions < longest;) {
-      const auto calm = [&] { return !gm.stepUnderWay() && !gm.CountDownStarted && gm.line().isQuiet(); };
+      const auto isOpen = [&] {  // the first turn opens a little after the last worker was placed
+        return gm.activeplayer != -1 || gm.legal().any(ActionKind::Place) || gm.legal().any(ActionKind::Wind);
+      };
+      const auto calm = [&] { return isOpen() && !gm.stepUnderWay() && !gm.CountDownStarted && gm.line().isQuiet(); };
       if (!until([&] { return gm.GameEnd || (calm() && gm.MayActHere()) || !otherIsHere(); }, 120))
         return "he waits for ever";
       if (gm.GameEnd || !otherIsHere()) break;
