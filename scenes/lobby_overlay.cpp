@@ -22,7 +22,7 @@ Object& addView(Object& all, const char* name, const char* words) {
   const float height = all.app().screenHeight();
   Object& view = widget(all, name, {kCentre, {0, 0}, {1920, height}}).object();
   const bool low = isLow(all.app());
-  const Place place{kTop, {0, low ? -66.f : -170.f}, {low ? 1160.f : 1500.f, 90}};
+  const Place place{kTop, {0, low ? -66.f : -170.f}, {low ? 1060.f : 1500.f, 90}};
   Text& heading = text(view, "Words", place, words, 50, color::kMarble, Font::kTitle);
   heading.shadow = color::kNight;
   heading.automaticSize = true;

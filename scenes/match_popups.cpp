@@ -3,10 +3,13 @@
 
 #include "app/shell/back_key.h"
 #include "app/shell/confirm_popups.h"
+#include "match/catalogue/settings.h"
+#include "match/game_manager.h"
 #include "match/services/end_game_menus.h"
 #include "presentation/popups.h"
 #include "runtime/particles.h"
 #include "runtime/tween.h"
+#include "runtime/words.h"
 #include "scenes/match_screen.h"
 #include "scenes/parts.h"
 
@@ -200,6 +203,9 @@ void addScreenTemplates(App& app) {
   app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
     using Popup = QuitConfirmMessagePopup;
     addQuestion<Popup>(o, "LEAVE THE MATCH?", "LEAVE", &Popup::ConfirmQuit, &Popup::CancelQuit);
+    if (const GameManager* gm = GameManager::current(); gm && gm->Multiplayer && !setting::privateRoom())
+      text(o, "Counts", {kCentre, {0, 10}, {800, 44}}, localized("It counts as a defeat.", "Conta come sconfitta."), 30,
+           color::kSoftInk, Font::kTextBold);
   });
   app.addTemplate("RestartConfirmMessagePrefab", [](Object& o) {
     using Popup = RestartConfirmMessagePopup;
