@@ -80,10 +80,7 @@ runtime::Sequence PawnAnimationController::SpawnErisAbility(Object pawn) {
 
 // --- Asleep
 
-runtime::Sequence PawnAnimationController::SpawnHypnusAbility(Object pawn) {
-  effectOn(meshChild(*pawn), "HypnusEffectPrefab");
-  return over();
-}
+void PawnAnimationController::SpawnHypnusAbility(Object pawn) { effectOn(meshChild(*pawn), "HypnusEffectPrefab"); }
 
 runtime::Sequence HypnusEffect::rock() {
   for (float by = 60;; by = -by) {
@@ -109,10 +106,9 @@ void FollowsWorker::frameStep() {
   object().setPosition({place.x, place.y, 0});
 }
 
-runtime::Sequence PawnAnimationController::SpawnGraeaeAbility(Object pawn) {
+void PawnAnimationController::SpawnGraeaeAbility(Object pawn) {
   runtime::Object& smoke = effectOn(meshChild(*pawn), "GraeaeParticleSystem");
   onScreen("GraeaeEyeUIPrefab").get<GraeaeEyeEffect>()->Init(*pawn, smoke);
-  return over();
 }
 
 void GraeaeEyeEffect::Init(runtime::Object& pawn, runtime::Object& particleSystem) {
@@ -151,10 +147,9 @@ runtime::Sequence GraeaeEyeEffect::lookAround() {
 
 // --- The twins, when both act
 
-runtime::Sequence PawnAnimationController::SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index) {
+void PawnAnimationController::SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index) {
   onScreen(isBuild ? "CastorAndPollux_Build" : "CastorAndPollux_Move").get<CastorAndPolluxEffect>()->Init(*pawn, index);
   effectOn(*pawn, "CastorAndPolluxParticleSystem");
-  return over();
 }
 
 void CastorAndPolluxEffect::awaken() {

@@ -68,11 +68,6 @@ void letFadeByTag(std::string_view tag) {
   for (Object* marker : App::current().allByTag(tag)) letFade(*marker);
 }
 
-Sequence clear(std::string_view tag, bool immediate) {
-  immediate ? destroyByTag(tag) : letFadeByTag(tag);
-  return over();
-}
-
 Sequence over() { co_await runtime::nextFrame(); }
 
 }  // namespace animation

@@ -67,7 +67,6 @@ class Lasting {
 };
 void destroyByTag(std::string_view tag);
 void letFadeByTag(std::string_view tag);
-Sequence clear(std::string_view tag, bool immediate = true);
 
 // Waits and ends: a sequence that did all its work when it was started.
 Sequence over();

@@ -59,7 +59,7 @@ void BoardEffects::PlayLimusEffect(int playerid) {
       const std::optional<God> there = gm.WhoIsThere(s);
       if (gm.Buildings[s] <= 2 && !gm.tokens().CheckForTalusToken(s) && (!there || there == God::Zeus)) marks.add(s);
     });
-  marks.show([&](Square s) { gm.start(Show::SpawnLimusAbility(gm.pointOn(s, 0.1f))); });
+  marks.show([&](Square s) { Show::SpawnLimusAbility(gm.pointOn(s, 0.1f)); });
 }
 
 // Towers at the edge where a step up would win but for her.
@@ -69,8 +69,7 @@ void BoardEffects::PlayHeraEffect() {
   for (const Action& a : gm.legal())
     if (a.moves() && a.end.onEdge() && gm.Buildings[a.end] == 3 && !hasCoin(gm, a.end) && !gm.workerAt(a.end))
       marks.add(a.end);
-  if (marks.show([&](Square s) { gm.start(Show::SpawnHeraAbility(gm.pointOn(s))); }))
-    playEffect("event:/SFX/Hazardous/Hera");
+  if (marks.show([&](Square s) { Show::SpawnHeraAbility(gm.pointOn(s)); })) playEffect("event:/SFX/Hazardous/Hera");
 }
 
 // Where a step down from the second level wins.
@@ -89,7 +88,7 @@ void BoardEffects::PlayPanEffect(int playerid) {
       around(*worker, [&](Square s) {
         if (gm.Buildings[s] == 0 && !hasCoin(gm, s) && !carriesOn(s) && !gm.workerAt(s)) marks.add(s);
       });
-  if (marks.show([&](Square s) { gm.start(Show::SpawnPanAbility(gm.pointOn(s, kAbove))); }))
+  if (marks.show([&](Square s) { Show::SpawnPanAbility(gm.pointOn(s, kAbove)); }))
     playEffect("event:/SFX/Musical/Pan_Bush");
 }
 
@@ -105,13 +104,13 @@ void BoardEffects::PlayHippolytaEffect(int playerid) {
         gm.Buildings[s] <= 3 && gm.Buildings[s] <= gm.Buildings[from] + 1 && !hasCoin(gm, s) && !gm.workerAt(s);
     if (ordinary && !gm.checks().CheckIfMovementValid(gm.activeplayer, gm.activepawn, from, s - from)) marks.add(s);
   });
-  if (marks.show([&](Square s) { gm.start(Show::SpawnHippolytaAbility(gm.pointOn(s), true)); }))
+  if (marks.show([&](Square s) { Show::SpawnHippolytaAbility(gm.pointOn(s), true); }))
     playEffect("event:/SFX/Hazardous/Hippolyta");
 }
 
 runtime::Sequence BoardEffects::HadesAnimation() {
   for (;;) {
-    gm.startService(Show::PlayHadesLavaBurstAnimation());
+    Show::PlayHadesLavaBurstAnimation();
     co_await seconds(1 + gm.app().random(0, 5));
   }
 }

@@ -18,10 +18,10 @@ class BoardEffects {
   void UpdateAphroditeEffect();  // rings around workers that she holds
 
   // The glow of a player's frame while his power acts. The last three: of the opponent of `playerid`.
-  runtime::Sequence SetGlowingTab();
-  runtime::Sequence SetGlowingTabHarpies(int playerid, bool glow);  // sets isHarpiesActing too
-  runtime::Sequence SetGlowingTabHera(int playerid, bool glow);
-  runtime::Sequence SetGlowingTabLimus(int playerid, bool glow);
+  void SetGlowingTab();
+  void SetGlowingTabHarpies(int playerid, bool glow);  // sets isHarpiesActing too
+  void SetGlowingTabHera(int playerid, bool glow);
+  void SetGlowingTabLimus(int playerid, bool glow);
 
   runtime::Sequence ShowCardDrawn(int id);  // Tyche's card, for two seconds
   runtime::Sequence HadesAnimation();       // lava bursts, without end

@@ -64,7 +64,7 @@ runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 sta
   shakeView();
 }
 
-runtime::Sequence PawnAnimationController::SpawnClioToken(Vec3 point, int player, bool animate) {
+void PawnAnimationController::SpawnClioToken(Vec3 point, int player, bool animate) {
   runtime::Object& coin = lay("TokenClioCoinPrefab", point, player);
   coin.setName("InspirationToken");
   if (animate) {
@@ -72,13 +72,11 @@ runtime::Sequence PawnAnimationController::SpawnClioToken(Vec3 point, int player
     if (runtime::Object* sparkles = coin.child(std::size_t(0))->child(5))
       sparkles->get<runtime::ParticleSystem>()->play();
   }
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::ClearClioTokens(Vec3 point) {
+void PawnAnimationController::ClearClioTokens(Vec3 point) {
   for (runtime::Object* coin : App::current().allByTag("InspirationToken"))
     if (const Vec3 place = coin->position(); place.x == point.x && place.z == point.z) coin->destroy();
-  return over();
 }
 
 // It may be used while it still rises.

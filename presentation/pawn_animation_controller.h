@@ -70,7 +70,7 @@ class PawnAnimationController {
   static Sequence SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy);
   static Sequence SpawnNemesisAbility(Objects red, Objects blue);
   static Sequence SpawnTheseusAbility(Object pawn, Object victim);
-  static Sequence SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration);  // no flag
+  static void SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration);  // no flag
 
   // --- Tokens (finihed)
   static Sequence SpawnAeolusToken(std::string direction, bool animate);
@@ -78,17 +78,17 @@ class PawnAnimationController {
   static Sequence SpawnTalusToken(Vec3 point, int player, std::string name, bool animate);
   static Sequence MoveTalusToken(Object token, Vec3 start, Vec3 end, bool updatefinished);
   static Sequence SpawnCharybdisToken(Vec3 point, int player, std::string name, bool animate);
-  static Sequence SpawnClioToken(Vec3 point, int player, bool animate);  // no flag
-  static Sequence ClearClioTokens(Vec3 point);
-  static Sequence ClearAeolusToken(bool showparticle);
+  static void SpawnClioToken(Vec3 point, int player, bool animate);  // no flag
+  static void ClearClioTokens(Vec3 point);
+  static void ClearAeolusToken(bool showparticle);
 
   // --- Winds
   static Sequence PlayAeolusWindAnimation(std::string direction);  // finihedAeolus
   static Sequence PlaySirenWindAnimation(std::string direction);   // finihedAeolus
-  static Sequence StopAeolusWindAnimation();
-  static Sequence StopSirenWindAnimation();
-  static Sequence SpawnAeolusMovementIndicator(Vec3 point, std::string direction);
-  static Sequence SpawnSirenMovementIndicator(Vec3 point, std::string direction);
+  static void StopAeolusWindAnimation();
+  static void StopSirenWindAnimation();
+  static void SpawnAeolusMovementIndicator(Vec3 point, std::string direction);
+  static void SpawnSirenMovementIndicator(Vec3 point, std::string direction);
   static float CardinalDirectionToAngle(std::string_view direction);  // at once
 
   // --- What marks squares and workers that may be chosen; at once. They go with marks::clear.
@@ -108,8 +108,8 @@ class PawnAnimationController {
   static Sequence ClearMorpheusIndicator(int player);
 
   // The selected worker hops.
-  static Sequence PlayPawnSelected(Object pawn);
-  static Sequence StopPawnSelected(Object pawn);
+  static void PlayPawnSelected(Object pawn);
+  static void StopPawnSelected(Object pawn);
   static bool IsPawnSelected(Object pawn);  // at once; true also while it comes to rest
 
   // --- What the players are told
@@ -125,24 +125,24 @@ class PawnAnimationController {
   static void UpdateAmbientLight(float to);  // at once
 
   // --- Powers in force. They go with marks::clear or marks::fade.
-  static Sequence SpawnHeraAbility(Vec3 point);
-  static Sequence SpawnLimusAbility(Vec3 point);
-  static Sequence SpawnPanAbility(Vec3 point);
-  static Sequence SpawnPersephoneAbility(Vec3 point);
-  static Sequence SpawnHippolytaAbility(Vec3 point, bool activate);
-  static Sequence SpawnAthenaAbility(Vec3 point, bool activate);
-  static Sequence SpawnAdonisAbility(Object pawn1, Object pawn2);
-  static Sequence SpawnAphroditeAbility(Object pawn1, Object pawn2);
-  static Sequence SpawnApolloAbility(Object pawn1, Object pawn2);
-  static Sequence SpawnErosAbility(Object pawn1, Object pawn2);
+  static void SpawnHeraAbility(Vec3 point);
+  static void SpawnLimusAbility(Vec3 point);
+  static void SpawnPanAbility(Vec3 point);
+  static void SpawnPersephoneAbility(Vec3 point);
+  static void SpawnHippolytaAbility(Vec3 point, bool activate);
+  static void SpawnAthenaAbility(Vec3 point, bool activate);
+  static void SpawnAdonisAbility(Object pawn1, Object pawn2);
+  static void SpawnAphroditeAbility(Object pawn1, Object pawn2);
+  static void SpawnApolloAbility(Object pawn1, Object pawn2);
+  static void SpawnErosAbility(Object pawn1, Object pawn2);
 
   static Sequence SpawnDionysusDrunkAbility(Object pawn);
   static Sequence SpawnErisAbility(Object pawn);
-  static Sequence SpawnHypnusAbility(Object pawn);
-  static Sequence SpawnGraeaeAbility(Object pawn);
-  static Sequence SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index);
+  static void SpawnHypnusAbility(Object pawn);
+  static void SpawnGraeaeAbility(Object pawn);
+  static void SpawnCastorAndPolluxAbility(Object pawn, bool isBuild, int index);
 
   // --- The world of Hades
-  static Sequence SetupHadesWorld();
-  static Sequence PlayHadesLavaBurstAnimation();
+  static void SetupHadesWorld();
+  static void PlayHadesLavaBurstAnimation();
 };

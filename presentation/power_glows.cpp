@@ -51,7 +51,7 @@ bool BoardEffects::bindsMover() {
   }
 }
 
-Sequence BoardEffects::SetGlowingTab() {
+void BoardEffects::SetGlowingTab() {
   std::array<bool, 2> glows{};
   if (gm.isPlayingGod(God::Athena)) {
     if (gm.GodAthenaSteppedUp[0])
@@ -69,18 +69,14 @@ Sequence BoardEffects::SetGlowingTab() {
   }
   if (bindsMover()) glows[std::size_t(Match::other(gm.activeplayer))] = true;
   for (int player : {0, 1}) setGlow(player, glows[std::size_t(player)]);
-  return animation::over();
 }
 
-Sequence BoardEffects::SetGlowingTabHarpies(int playerid, bool glow) {
+void BoardEffects::SetGlowingTabHarpies(int playerid, bool glow) {
   gm.isHarpiesActing = glow;
-  return SetGlowingTabHera(playerid, glow);
+  SetGlowingTabHera(playerid, glow);
 }
-Sequence BoardEffects::SetGlowingTabHera(int playerid, bool glow) {
-  setGlow(Match::other(playerid), glow);
-  return animation::over();
-}
-Sequence BoardEffects::SetGlowingTabLimus(int playerid, bool glow) { return SetGlowingTabHera(playerid, glow); }
+void BoardEffects::SetGlowingTabHera(int playerid, bool glow) { setGlow(Match::other(playerid), glow); }
+void BoardEffects::SetGlowingTabLimus(int playerid, bool glow) { SetGlowingTabHera(playerid, glow); }
 
 void BoardEffects::setGlow(int player, bool on) {
   gm.start(on ? Show::StartGodFrameGlow(player) : Show::StopGodFrameGlow(player));
@@ -99,8 +95,7 @@ bool BoardEffects::showRings() {
     found = true;
     if (gm.tokens().CheckForInspirationToken(held->square())) continue;
     for (PawnManager* holder : gm.opponent().m_Pawns)
-      if (holder->square().touches(held->square()))
-        gm.start(Show::SpawnAphroditeAbility(holder->object(), held->object()));
+      if (holder->square().touches(held->square())) Show::SpawnAphroditeAbility(holder->object(), held->object());
   }
   return found;
 }

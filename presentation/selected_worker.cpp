@@ -47,14 +47,10 @@ PawnSelectedMovement* hopOf(runtime::Object& pawn) {
 
 }  // namespace
 
-runtime::Sequence PawnAnimationController::PlayPawnSelected(Object pawn) {
-  meshChild(*pawn).add<PawnSelectedMovement>();
-  return over();
-}
+void PawnAnimationController::PlayPawnSelected(Object pawn) { meshChild(*pawn).add<PawnSelectedMovement>(); }
 
-runtime::Sequence PawnAnimationController::StopPawnSelected(Object pawn) {
+void PawnAnimationController::StopPawnSelected(Object pawn) {
   if (auto* hop = hopOf(*pawn)) hop->Dispose();
-  return over();
 }
 
 bool PawnAnimationController::IsPawnSelected(Object pawn) { return pawn && hopOf(*pawn); }

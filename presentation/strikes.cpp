@@ -94,11 +94,10 @@ runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Obje
   shatter(*victim);
 }
 
-runtime::Sequence PawnAnimationController::SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration) {
+void PawnAnimationController::SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration) {
   const Vec3 from = pawn->position() + Vec3{0, 2, 0};
   face(*pawn, from, end, 0.25 * workerSpeed);
   effectAt("HeraclesThrowParticleSystem", from).get<ThrownBoulder>()->Init(from, end, duration);
-  return over();
 }
 
 void Thrown::Init(Vec3 startPos, Vec3 endPos, double duration) {

@@ -75,7 +75,7 @@ float wander(float t) {
 
 }  // namespace
 
-runtime::Sequence PawnAnimationController::SetupHadesWorld() {
+void PawnAnimationController::SetupHadesWorld() {
   App& app = App::current();
   if (auto* extras = app.findComponent<BoardExtras>()) extras->object().setActive(false);
   if (runtime::Object* snow = app.find("Snow")) snow->setActive(false);
@@ -92,12 +92,10 @@ runtime::Sequence PawnAnimationController::SetupHadesWorld() {
     camera->background = {1, 0.9607f, 0.4627f, 1};
     camera->backgroundTop.reset();
   }
-  return over();
 }
 
-runtime::Sequence PawnAnimationController::PlayHadesLavaBurstAnimation() {
+void PawnAnimationController::PlayHadesLavaBurstAnimation() {
   if (const auto place = lavaInView()) effectAt("HadesLavaBurstParticleEffect", *place);
-  return over();
 }
 
 void HadesLavaTextureAnimator::frameStep() {

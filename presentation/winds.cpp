@@ -46,11 +46,10 @@ runtime::Sequence blow(const char* name, std::string direction) {
   co_await nextFrame();
 }
 
-runtime::Sequence showArrow(const char* name, Vec3 point, const std::string& direction) {
+void showArrow(const char* name, Vec3 point, const std::string& direction) {
   runtime::Object& arrow = onBoard(name);
   arrow.setPosition(point);
   turnTo(arrow, direction, kArrowTurn);
-  return over();
 }
 
 }  // namespace
@@ -68,12 +67,11 @@ runtime::Sequence PawnAnimationController::SpawnSirenToken(std::string direction
   return dropToken(secondplayer ? "SirenToken2" : "SirenToken", std::move(direction), animate);
 }
 
-runtime::Sequence PawnAnimationController::ClearAeolusToken(bool showparticle) {
+void PawnAnimationController::ClearAeolusToken(bool showparticle) {
   runtime::Object* token = App::current().findByTag("WindToken");
-  if (!token) return over();
+  if (!token) return;
   if (showparticle) onBoard("WindTokenClearParticleSystem").setPosition(token->position());
   token->destroy();
-  return over();
 }
 
 runtime::Sequence PawnAnimationController::PlayAeolusWindAnimation(std::string direction) {
@@ -82,12 +80,12 @@ runtime::Sequence PawnAnimationController::PlayAeolusWindAnimation(std::string d
 runtime::Sequence PawnAnimationController::PlaySirenWindAnimation(std::string direction) {
   return blow("SirenWindParticleEffect", std::move(direction));
 }
-runtime::Sequence PawnAnimationController::StopAeolusWindAnimation() { return clear("AeolusWindEffect", false); }
-runtime::Sequence PawnAnimationController::StopSirenWindAnimation() { return clear("SirenWindEffect", false); }
+void PawnAnimationController::StopAeolusWindAnimation() { letFadeByTag("AeolusWindEffect"); }
+void PawnAnimationController::StopSirenWindAnimation() { letFadeByTag("SirenWindEffect"); }
 
-runtime::Sequence PawnAnimationController::SpawnAeolusMovementIndicator(Vec3 point, std::string direction) {
-  return showArrow("AeolusMovementIndicatorPrefab", point, direction);
+void PawnAnimationController::SpawnAeolusMovementIndicator(Vec3 point, std::string direction) {
+  showArrow("AeolusMovementIndicatorPrefab", point, direction);
 }
-runtime::Sequence PawnAnimationController::SpawnSirenMovementIndicator(Vec3 point, std::string direction) {
-  return showArrow("SirenMovementIndicatorPrefab", point, direction);
+void PawnAnimationController::SpawnSirenMovementIndicator(Vec3 point, std::string direction) {
+  showArrow("SirenMovementIndicatorPrefab", point, direction);
 }

@@ -38,8 +38,8 @@ void MatchStart::setUpSiren() {
 
   if (!std::exchange(gm.SirenIndicatorsPlayed, true))
     for (const Square s : kAround)
-      gm.start(Show::SpawnSirenMovementIndicator(
-          {gm.gridSize * float(s.x), gm.boardSize + 0.2f, gm.gridSize * float(s.z)}, OrientWind(s)));
+      Show::SpawnSirenMovementIndicator({gm.gridSize * float(s.x), gm.boardSize + 0.2f, gm.gridSize * float(s.z)},
+                                        OrientWind(s));
   const Square tapped = gm.tappedSquare();
   if (tapped.touches({0, 0}) && tapped != Square{0, 0}) {
     gm.tap(kNoSquare);
@@ -79,7 +79,7 @@ void MatchStart::endSirenSetUp() {
 
 void MatchStart::setUpHades() {
   if (gm.CountNumberOfGods(God::Hades) == 0 || gm.app().findByTag("HadesEffect")) return;
-  gm.startService(Show::SetupHadesWorld());
+  Show::SetupHadesWorld();
   gm.startService(gm.effects().HadesAnimation());
 }
 

@@ -24,11 +24,11 @@ Sequence drop(const Construction& c) {
 }
 constexpr float kThrow = 0.6f;  // seconds
 Sequence throwIt(const Construction& c) {
-  c.gm.start(Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow));
+  Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow);
   return ShowPiece::SpawnHeraclesLandAbility(piece(c), c.top, kThrow, 0);
 }
 Sequence hurl(const Construction& c) {
-  c.gm.start(Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow));
+  Show::SpawnHeraclesThrowAbility(builder(c), c.top, kThrow);
   return ShowPiece::SpawnPolyphemusLandAbility(piece(c), c.top, kThrow, c.rotation);
 }
 Sequence riseBelow(const Construction& c) {
@@ -91,7 +91,7 @@ const Manner& mannerOf(const Construction& c) {
 
 void noteCastorPollux(const Construction& c) {
   if (!c.gm.GodCastorPolluxBothBuild) return;
-  c.gm.start(Show::SpawnCastorAndPolluxAbility(builder(c), true, c.pawnid));
+  Show::SpawnCastorAndPolluxAbility(builder(c), true, c.pawnid);
   playEffect("event:/SFX/Musical/CastorPollux");
 }
 

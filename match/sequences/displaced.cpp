@@ -130,7 +130,7 @@ Sequence ActionSequences::adonis(int playerid, int pawnid) {
     gm.HeroAdonisUsedPower[std::size_t(gm.activeplayer)] = true;
     marks::fade({Mark::Adonis});
     if (const PawnManager* own = gm.worker(gm.AdonisPlayerId2, gm.AdonisPawnId2))
-      gm.start(Show::SpawnAdonisAbility(chosen->object(), own->object()));
+      Show::SpawnAdonisAbility(chosen->object(), own->object());
     endTurnOf(gm, *active);
   }
   co_return;

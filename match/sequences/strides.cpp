@@ -60,7 +60,7 @@ Sequence travel(const WorkerStep& s) {
 void swapPlaces(const WorkerStep& s) {
   s.gm.ApolloSwappedPawn[seat(s)] = s.second->pawnid;
   s.gm.start(Show::MovePawn(other(s), s.targetPoint, s.startPoint, true));
-  s.gm.start(Show::SpawnApolloAbility(mover(s), other(s)));
+  Show::SpawnApolloAbility(mover(s), other(s));
 }
 void drag(const WorkerStep& s) {
   play(s.gm, Show::finihedScylla, Show::MovePawnScyllaAbility(other(s), s.gm.pointOn(s.secondFrom), s.startPoint));
@@ -69,7 +69,7 @@ void followProteus(const WorkerStep& s) {
   s.gm.start(Show::MovePawnProteus(other(s), s.gm.pointOn(s.secondFrom), s.startPoint));
 }
 void showHearts(const WorkerStep& s) {
-  s.gm.start(Show::SpawnErosAbility(s.gm.worker(s.playerid, 0)->object(), s.gm.worker(s.playerid, 1)->object()));
+  Show::SpawnErosAbility(s.gm.worker(s.playerid, 0)->object(), s.gm.worker(s.playerid, 1)->object());
 }
 
 struct Stride {
@@ -110,7 +110,7 @@ const Stride& strideOf(const WorkerStep& s) {
 
 void noteGraeae(const WorkerStep& s) {
   s.gm.GraeaePawnMoved[seat(s)][std::size_t(s.pawnid)] = true;
-  s.gm.start(Show::SpawnGraeaeAbility(mover(s)));
+  Show::SpawnGraeaeAbility(mover(s));
 }
 
 void noteIris(const WorkerStep& s) {
@@ -121,7 +121,7 @@ void noteIris(const WorkerStep& s) {
 
 void noteCastorPollux(const WorkerStep& s) {
   if (s.gm.GodCastorPolluxBothMove) {
-    s.gm.start(Show::SpawnCastorAndPolluxAbility(mover(s), false, s.pawnid));
+    Show::SpawnCastorAndPolluxAbility(mover(s), false, s.pawnid);
     playEffect("event:/SFX/Musical/CastorPollux");
   } else if (!s.gm.GodCastorPolluxBothBuild) {
     s.gm.CastorPolluxDidntUseBoth[seat(s)] = true;
@@ -231,6 +231,6 @@ void showLeg(const WorkerStep& s, std::size_t leg) {
          Show::MovePawnCharybdisWhirlpool(mover(s), {}, mover(s).localPosition(), s.gm.pointOn(to), false));
   } else {
     play(s.gm, Show::finihed, Show::MovePawnHarpiesAbility(mover(s), s.gm.pointOn(from), slide(s, from, to), false));
-    s.gm.start(s.gm.effects().SetGlowingTabHarpies(s.gm.activeplayer, true));
+    s.gm.effects().SetGlowingTabHarpies(s.gm.activeplayer, true);
   }
 }

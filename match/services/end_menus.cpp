@@ -167,8 +167,8 @@ void EndMenus::clearBoard() {
     for (int worker = 0; worker < 4; ++worker)
       animation::destroyByTag("Pawn-" + std::to_string(player) + "-" + std::to_string(worker));
   gm.panel().StopAllFlames();
-  gm.start(Show::ClearAeolusToken(false));
-  gm.start(Show::StopAeolusWindAnimation());
+  Show::ClearAeolusToken(false);
+  Show::StopAeolusWindAnimation();
   for (const char* tag : {"Building", "InspirationToken", "SirenToken", "WhirpoolToken", "MoeraeSquare",
                           "TalusDeployedToken", "TartarusSquare"})
     animation::destroyByTag(tag);

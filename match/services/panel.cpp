@@ -127,7 +127,7 @@ void Panel::turnAtlasToggle(bool on) {
 }
 
 void Panel::StopAllPawnSelected() {
-  gm.eachWorker([&](PawnManager& worker) { gm.start(PawnAnimationController::StopPawnSelected(worker.object())); });
+  gm.eachWorker([&](PawnManager& worker) { PawnAnimationController::StopPawnSelected(worker.object()); });
 }
 
 void Panel::StopAllFlames() {

@@ -204,7 +204,7 @@ void Indicators::showMoves(PawnManager& worker) {
         hand(s);
       else if (gm.MayActHere())
         Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer);
-      if (heldBack) gm.start(Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround)));
+      if (heldBack) Show::SpawnPersephoneAbility(gm.pointOn(s, kOnGround));
       // Bia takes the worker behind the one that she steps next to.
       const Square behind = s + delta;
       const std::string name = "BiaKillParticleSystem" + std::to_string(s.x) + "," + std::to_string(s.z);
@@ -233,7 +233,7 @@ void Indicators::showBuilds(PawnManager& worker) {
   if (!gm.isLimusActing && gm.opponent().StaticGodName == God::Limus &&
       gm.checks().CheckIfNeighbourPlayerId2(gm.activeplayer, worker.square(), false)) {
     gm.isLimusActing = true;
-    gm.start(gm.effects().SetGlowingTabLimus(gm.activeplayer, true));
+    gm.effects().SetGlowingTabLimus(gm.activeplayer, true);
   }
 }
 
@@ -262,6 +262,6 @@ void Indicators::showWinds(PawnManager& worker) {
   for (const Square delta : kAround) {
     const Square s = worker.square() + delta;
     aim(s);
-    gm.start(Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta)));
+    Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta));
   }
 }

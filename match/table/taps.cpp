@@ -245,8 +245,8 @@ void Taps::clearForSelection(bool HasNoMoves) {
 }
 
 namespace {
-void hop(GameManager& gm, PawnManager& worker) {
-  if (!worker.isSelected() && !Show::IsPawnSelected(worker.object())) gm.start(Show::PlayPawnSelected(worker.object()));
+void hop(PawnManager& worker) {
+  if (!worker.isSelected() && !Show::IsPawnSelected(worker.object())) Show::PlayPawnSelected(worker.object());
 }
 }  // namespace
 
@@ -255,7 +255,7 @@ void Taps::changeTerpsichorePawn(int pawnid) {
   if (PawnManager* before = gm.activeWorker()) gm.offer(*before, Step::Done);  // he may still do it
   PawnManager* builder = gm.worker(gm.activeplayer, pawnid);
   if (!builder) return;
-  hop(gm, *builder);
+  hop(*builder);
   gm.choose(*builder, Step::Build);
 }
 
@@ -265,7 +265,7 @@ void Taps::select(int pawnid, const std::string& tag, Square square) {
 }
 
 void Taps::select(PawnManager& worker) {
-  hop(gm, worker);
+  hop(worker);
   const PawnManager* before = gm.activeWorker();
   if (before && before->Status == Step::Swap) {
     marks::clear({Mark::Nemesis});
@@ -287,7 +287,7 @@ void Taps::select(PawnManager& worker) {
 void Taps::showAthenaMarkers(const PawnManager& worker) {
   marks::clear({Mark::Athena});
   for (const Square s : gm.checks().squaresPreventedByAthena(worker.square()))
-    gm.start(Show::SpawnAthenaAbility(gm.pointOn(s, 0.2f), true));
+    Show::SpawnAthenaAbility(gm.pointOn(s, 0.2f), true);
 }
 
 void Taps::chooseProteus(int playerid, int pawnid) {

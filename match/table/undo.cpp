@@ -49,7 +49,7 @@ void Undo::clearMarkers() {
   marks::clear({Mark::Movement, Mark::Arrow, Mark::Hand, Mark::Destroy, Mark::BiaKill, Mark::Scylla, Mark::Nemesis,
                 Mark::Proteus, Mark::SirenArrow, Mark::Athena, Mark::CastorPollux, Mark::Eros, Mark::Graeae, Mark::Hera,
                 Mark::Hippolyta, Mark::Limus, Mark::Pan, Mark::Persephone, Mark::Poseidon});
-  gm.start(Show::StopSirenWindAnimation());
+  Show::StopSirenWindAnimation();
 }
 
 // --- In the engine
@@ -123,14 +123,14 @@ void Undo::undoTurn() {
 
   const bool controlled = gm.GodDionysusEndImpersonate;
   if ((gm.activeplayer != gm.CTC->player) != controlled) gm.CTC->TogglePlayerCPU(true, false);
-  if (gm.isPlayingGod(God::Harpies)) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
-  if (gm.isPlayingGod(God::Hera)) gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, false));
+  if (gm.isPlayingGod(God::Harpies)) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
+  if (gm.isPlayingGod(God::Hera)) gm.effects().SetGlowingTabHera(gm.activeplayer, false);
   // His hearts were there from the turn before.
   const int before = Match::other(gm.activeplayer);
   const PawnManager *first = gm.worker(before, 0), *second = gm.otherWorker(before, 0);
   if (gm.opponent().GodName == God::Eros && first && second && std::abs(first->x - second->x) <= 2 &&
       std::abs(first->z - second->z) <= 2)
-    gm.start(Show::SpawnErosAbility(first->object(), second->object()));
+    Show::SpawnErosAbility(first->object(), second->object());
 }
 
 // The engine stands at the turn's start again: its towers say which pieces belong here.
@@ -204,8 +204,8 @@ void Undo::placeWorkers(int playerid) {
 void Undo::restoreTokens() {
   if (gm.isPlayingGod(God::Aeolus)) {
     marks::clear({Mark::AeolusArrow});
-    gm.start(Show::ClearAeolusToken(false));
-    gm.start(Show::StopAeolusWindAnimation());
+    Show::ClearAeolusToken(false);
+    Show::StopAeolusWindAnimation();
     if (gm.GodAeolusWindTokenDeployed) {
       const std::string name = OrientWind({-gm.GodAeolusBlockedx, -gm.GodAeolusBlockedz});
       gm.start(Show::SpawnAeolusToken(name, false));
@@ -214,7 +214,7 @@ void Undo::restoreTokens() {
   }
   for (const char* tag : {"InspirationToken", "TalusDeployedToken", "WhirpoolToken"}) animation::destroyByTag(tag);
   for (std::size_t p = 0; p < gm.InspirationTokenPosition.size(); ++p) {
-    for (const Square s : gm.InspirationTokenPosition[p]) gm.start(Show::SpawnClioToken(gm.pointOn(s), int(p), false));
+    for (const Square s : gm.InspirationTokenPosition[p]) Show::SpawnClioToken(gm.pointOn(s), int(p), false);
     for (const Square s : gm.WhirpoolTokenPosition[p])
       gm.start(Show::SpawnCharybdisToken(gm.pointOn(s), int(p), pieceName("Whirpool", s), false));
   }

@@ -52,8 +52,8 @@ void DeclineButtons::decline(std::string_view action) {
 
 void DeclineButtons::AeolusLull() {
   gm.GodAeolusWindTokenDeployed = false;
-  gm.start(Show::ClearAeolusToken(true));
-  gm.start(Show::StopAeolusWindAnimation());
+  Show::ClearAeolusToken(true);
+  Show::StopAeolusWindAnimation();
   decline("Lull");
 }
 

@@ -32,11 +32,11 @@ void layCoin(GameManager& gm, const Build& b) {  // Clio
   const auto p = std::size_t(b.playerid);
   const runtime::Vec3 point = gm.pointOn(b.square);
   if (gm.tokens().CheckForInspirationToken(b.square)) gm.tokens().DestroyInspirationToken(b.square, true);
-  gm.start(Show::ClearClioTokens({point.x, 0, point.z}));
+  Show::ClearClioTokens({point.x, 0, point.z});
   if (gm.GodClioNumberofBuild[p] >= kCoins || gm.Buildings[b.square] == 4) return;
   ++gm.GodClioNumberofBuild[p];
   gm.InspirationTokenPosition[p].push_back(b.square);
-  gm.start(Show::SpawnClioToken(point, b.playerid, true));
+  Show::SpawnClioToken(point, b.playerid, true);
   playEffect("event:/SFX/Creation/Clio");
 }
 

@@ -28,8 +28,8 @@ void MoveFlow::FinishMove(const Stepped& step) {
   if (step.to == 3 && step.from != 3) tellWinningPath(*worker);
   if (gm.legal().winner != -1) return win(*worker);
   if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step))
-    gm.start(gm.effects().SetGlowingTabHera(gm.activeplayer, true));
-  if (gm.isHarpiesActing) gm.start(gm.effects().SetGlowingTabHarpies(gm.activeplayer, false));
+    gm.effects().SetGlowingTabHera(gm.activeplayer, true);
+  if (gm.isHarpiesActing) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
   if (isOpenPath(*worker)) return goOnWithPath(*worker);
   goOn(step.pawnid);
 }

@@ -159,7 +159,7 @@ void TurnChange::clearTurn() {
   gm.OdysseusCorneredEnemiesDown2Levels = gm.PoseidonNumberOfDomes = gm.TerpsichoreNumberOfDomes = 0;
   gm.PrometheusLevel2BuildBefore = kNoSquare;
   gm.UraniaUsedPower = false;
-  gm.start(Show::StopSirenWindAnimation());
+  Show::StopSirenWindAnimation();
 }
 
 // Some gods play with a power that isn't their own.

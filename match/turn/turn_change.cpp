@@ -137,7 +137,7 @@ void TurnChange::openTurn() {
   const bool passed = gm.ending().letGoWhoCannotPlay();
   if (!gm.GameEnd) {
     if (!gm.GodDionysusEndImpersonate) gm.startService(gm.music().UpdateMusicTheme());
-    gm.start(gm.effects().SetGlowingTab());
+    gm.effects().SetGlowingTab();
   }
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
   if (gm.active().GodName == God::Siren) gm.indicators().showLures();
@@ -212,7 +212,7 @@ void TurnChange::markStuck(PawnManager& w) {
     gm.start(Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w)));
     const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
     if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
-      gm.start(Show::SpawnHypnusAbility(w.object()));
+      Show::SpawnHypnusAbility(w.object());
       playEffect("event:/SFX/Musical/Hypnus");
     }
   }

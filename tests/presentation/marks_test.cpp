@@ -25,25 +25,25 @@ TEST_F(Marks, StandUntilTheyFadeOrGo) {
   struct Shown {
     const char* name;  // by which the match looks for it
     const char* tag;
-    Sequence (*show)();
+    void (*show)();
     Mark kind;
   };
   const Shown shown[] = {
-      {"HeraParticleSystem(Clone)", "HeraEffect", [] { return Show::SpawnHeraAbility(kPlace); }, Mark::Hera},
-      {"LimusEffectParticleSystem(Clone)", "LimusEffect", [] { return Show::SpawnLimusAbility(kPlace); }, Mark::Limus},
-      {"PanEffectParticleSystem(Clone)", "PanEffect", [] { return Show::SpawnPanAbility(kPlace); }, Mark::Pan},
-      {"PersephoneButterflyEffect(Clone)", "PersephoneEffect", [] { return Show::SpawnPersephoneAbility(kPlace); },
+      {"HeraParticleSystem(Clone)", "HeraEffect", [] { Show::SpawnHeraAbility(kPlace); }, Mark::Hera},
+      {"LimusEffectParticleSystem(Clone)", "LimusEffect", [] { Show::SpawnLimusAbility(kPlace); }, Mark::Limus},
+      {"PanEffectParticleSystem(Clone)", "PanEffect", [] { Show::SpawnPanAbility(kPlace); }, Mark::Pan},
+      {"PersephoneButterflyEffect(Clone)", "PersephoneEffect", [] { Show::SpawnPersephoneAbility(kPlace); },
        Mark::Persephone},
-      {"HippolytaActivateParticleEffect(Clone)", "HippolytaEffect",
-       [] { return Show::SpawnHippolytaAbility(kPlace, true); }, Mark::Hippolyta},
-      {"AthenaActivateParticleEffect(Clone)", "AthenaEffect", [] { return Show::SpawnAthenaAbility(kPlace, true); },
+      {"HippolytaActivateParticleEffect(Clone)", "HippolytaEffect", [] { Show::SpawnHippolytaAbility(kPlace, true); },
+       Mark::Hippolyta},
+      {"AthenaActivateParticleEffect(Clone)", "AthenaEffect", [] { Show::SpawnAthenaAbility(kPlace, true); },
        Mark::Athena},
   };
   const std::size_t before = particleSystems();
   for (const Shown& mark : shown)
     for (const bool immediate : {true, false}) {
-      host->start(mark.show());
-      host->start(mark.show());
+      mark.show();
+      mark.show();
       run(5);
       EXPECT_EQ(app.allByTag(mark.tag).size(), 2u) << mark.name;
       EXPECT_TRUE(app.find(mark.name)) << mark.name;
@@ -61,10 +61,10 @@ TEST_F(Marks, OfAfflictedWorkersLeaveThemAsTheyWere) {
   const Vec3 place = body.localPosition(), angles = body.localAngles();
   host->start(Show::SpawnDionysusDrunkAbility(first));
   host->start(Show::SpawnErisAbility(second));
-  host->start(Show::SpawnHypnusAbility(first));
-  host->start(Show::SpawnGraeaeAbility(first));
-  host->start(Show::SpawnErosAbility(first, second));
-  host->start(Show::SpawnCastorAndPolluxAbility(first, true, 0));
+  Show::SpawnHypnusAbility(first);
+  Show::SpawnGraeaeAbility(first);
+  Show::SpawnErosAbility(first, second);
+  Show::SpawnCastorAndPolluxAbility(first, true, 0);
   run(1.6);
   EXPECT_FALSE(body.localAngles() == angles);  // he sways
   EXPECT_GT(particleSystems(), before);
@@ -84,8 +84,8 @@ TEST_F(Marks, WindsPointTheirWayAndDieDown) {
   host->start(Show::PlayAeolusWindAnimation("E"));
   run(1);
   EXPECT_FLOAT_EQ(app.findByTag("WindToken")->localAngles().y, 337.5f);
-  host->start(Show::ClearAeolusToken(true));
-  host->start(Show::StopAeolusWindAnimation());
+  Show::ClearAeolusToken(true);
+  Show::StopAeolusWindAnimation();
   run(2.5);
   EXPECT_FALSE(app.findByTag("WindToken"));
   EXPECT_FALSE(app.findByTag("AeolusWindEffect"));
