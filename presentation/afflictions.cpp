@@ -20,20 +20,13 @@ runtime::Object& onScreen(std::string_view name) {
   return widget;
 }
 
-template <class Effect>
-runtime::Sequence finishAll() {
-  for (Effect* effect : App::current().allComponents<Effect>()) effect->Finish();
-  return over();
-}
-
 }  // namespace
 
 // --- Drunk
 
-runtime::Sequence PawnAnimationController::SpawnDionysusDrunkAbility(Object pawn) {
+void PawnAnimationController::SpawnDionysusDrunkAbility(Object pawn) {
   runtime::Object& mesh = meshChild(*pawn);
   effectOn(mesh, "DionysusDrunkEffectPrefab").get<DionysusDrunkEffect>()->Init(mesh);
-  return over();
 }
 
 void DionysusDrunkEffect::Init(runtime::Object& mesh) {

@@ -68,6 +68,4 @@ void letFadeByTag(std::string_view tag) {
   for (Object* marker : App::current().allByTag(tag)) letFade(*marker);
 }
 
-Sequence over() { co_await runtime::nextFrame(); }
-
 }  // namespace animation

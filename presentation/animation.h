@@ -68,7 +68,4 @@ class Lasting {
 void destroyByTag(std::string_view tag);
 void letFadeByTag(std::string_view tag);
 
-// Waits and ends: a sequence that did all its work when it was started.
-Sequence over();
-
 }  // namespace animation

@@ -85,14 +85,12 @@ void GodFrameController::StopGlowPower() {
   if (m_podiumPowerActiveGlow) tween::opacity(m_podiumPowerActiveGlow->object(), 0, 0.5);
 }
 
-runtime::Sequence PawnAnimationController::StartGodFrameGlow(int player) {
+void PawnAnimationController::StartGodFrameGlow(int player) {
   if (auto* frame = GodFrameController::of(player)) frame->StartGlowPower();
-  return animation::over();
 }
 
-runtime::Sequence PawnAnimationController::StopGodFrameGlow(int player) {
+void PawnAnimationController::StopGodFrameGlow(int player) {
   if (auto* frame = GodFrameController::of(player)) frame->StopGlowPower();
-  return animation::over();
 }
 
 void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {

@@ -126,7 +126,7 @@ void PawnAnimationController::PlayProteusIndicator(Vec3 point, bool active) {
   if (auto* look = spiral.get<ToggleMaterialParticleSystem>()) look->SetActive(active);
 }
 
-runtime::Sequence PawnAnimationController::SpawnMorpheusIndicator(int value, int player) {
+void PawnAnimationController::SpawnMorpheusIndicator(int value, int player) {
   App& app = App::current();
   runtime::Object& badge = app.createFrom("MorpheusIndicator" + std::to_string(player + 1) + "Prefab",
                                           app.find("Player" + std::to_string(player + 1) + "PanelParent"));
@@ -135,7 +135,6 @@ runtime::Sequence PawnAnimationController::SpawnMorpheusIndicator(int value, int
   badge.get<runtime::Box>()->setAnchored({player == 0 ? 443.f : -443.f, 151});
   countOn(badge).text = std::to_string(value);
   tween::scale(badge, 1, 1).curve(ease::outBack);
-  return over();
 }
 
 runtime::Sequence PawnAnimationController::UpdateMorpheusIndicator(int value, int player) {

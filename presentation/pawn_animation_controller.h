@@ -1,7 +1,8 @@
 // PawnAnimationController: how workers move, what marks the board, and what the players are told.
 //
-// Every operation but a few ("at once") returns a sequence; who wants to see it starts it on an object of his own, as a
-// rule on the match: `gm.start(PawnAnimationController::ResetCamera())`. Its first step runs in that call.
+// What takes time returns a sequence; who wants to see it starts it on an object of his own, as a rule on the match:
+// `gm.start(PawnAnimationController::PlayAeolusWindAnimation("NE"))`. Its first step runs in that call. The rest is
+// done when it is called.
 //
 // Who must know when an animation is over clears the flag named with it, starts the animation and waits for the flag:
 //
@@ -37,7 +38,7 @@ class PawnAnimationController {
   inline static const Flag finihedHarpies{true};
   inline static const Flag finihedScylla{true};
   inline static const Flag finihedAeolus{true};  // wind
-  static void ResetFlags();                      // at once: all raised, those of the buildings too
+  static void ResetFlags();                      // all raised, those of the buildings too
 
   // --- Workers (finihed unless another flag is named)
   static Sequence SpawnPawn(Object pawn, Vec3 end);  // finihedPawn
@@ -89,9 +90,9 @@ class PawnAnimationController {
   static void StopSirenWindAnimation();
   static void SpawnAeolusMovementIndicator(Vec3 point, std::string direction);
   static void SpawnSirenMovementIndicator(Vec3 point, std::string direction);
-  static float CardinalDirectionToAngle(std::string_view direction);  // at once
+  static float CardinalDirectionToAngle(std::string_view direction);
 
-  // --- What marks squares and workers that may be chosen; at once. They go with marks::clear.
+  // --- What marks squares and workers that may be chosen. They go with marks::clear.
   static void PlayMovementIndicator(Vec3 point, int player);
   static void PlayPlaceIndicator(Vec3 point, int player);
   static void PlaySelectIndicator(Object pawn);
@@ -103,26 +104,25 @@ class PawnAnimationController {
   static void PlayScyllaIndicator(Vec3 point);
   static void PlayNemesisIndicator(Vec3 point);
   static void PlayProteusIndicator(Vec3 point, bool active);
-  static Sequence SpawnMorpheusIndicator(int value, int player);
+  static void SpawnMorpheusIndicator(int value, int player);
   static Sequence UpdateMorpheusIndicator(int value, int player);
   static Sequence ClearMorpheusIndicator(int player);
 
   // The selected worker hops.
   static void PlayPawnSelected(Object pawn);
   static void StopPawnSelected(Object pawn);
-  static bool IsPawnSelected(Object pawn);  // at once; true also while it comes to rest
+  static bool IsPawnSelected(Object pawn);  // true also while it comes to rest
 
   // --- What the players are told
-  static Sequence StartGodFrameGlow(int player);
-  static Sequence StopGodFrameGlow(int player);
-  static Sequence PlayNoMovesNotification(Object pawn, std::string reason);  // empty: he is just shut in
-  static Sequence CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
-                                            std::string resetmessage);
-  static void InvokeReset(std::string resetmessage);  // at once: the popup's button that undoes the turn
+  static void StartGodFrameGlow(int player);
+  static void StopGodFrameGlow(int player);
+  static void PlayNoMovesNotification(Object pawn, std::string reason);  // empty: he is just shut in
+  static void CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset, std::string resetmessage);
+  static void InvokeReset(std::string resetmessage);  // the popup's button that undoes the turn
 
   // --- Camera and light
-  static Sequence ResetCamera();
-  static void UpdateAmbientLight(float to);  // at once
+  static void ResetCamera();
+  static void UpdateAmbientLight(float to);
 
   // --- Powers in force. They go with marks::clear or marks::fade.
   static void SpawnHeraAbility(Vec3 point);
@@ -136,7 +136,7 @@ class PawnAnimationController {
   static void SpawnApolloAbility(Object pawn1, Object pawn2);
   static void SpawnErosAbility(Object pawn1, Object pawn2);
 
-  static Sequence SpawnDionysusDrunkAbility(Object pawn);
+  static void SpawnDionysusDrunkAbility(Object pawn);
   static Sequence SpawnErisAbility(Object pawn);
   static void SpawnHypnusAbility(Object pawn);
   static void SpawnGraeaeAbility(Object pawn);

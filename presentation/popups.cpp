@@ -107,8 +107,8 @@ GenericPopupMessage* GenericPopupMessage::shown() {
 
 // --- On the board
 
-runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
-                                                                     std::string resetmessage) {
+void PawnAnimationController::CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
+                                                        std::string resetmessage) {
   message = runtime::upper(std::move(message));
   runtime::Object& made = App::current().createFrom("PopupMessagePrefab", App::current().find("Canvas"));
   auto& popup = *made.get<GenericPopupMessage>();
@@ -123,7 +123,6 @@ runtime::Sequence PawnAnimationController::CreateGenericPopupMessage(std::string
   }
   made.setLocalScale(1);
   popup.Enable(std::move(message), comedownmore);
-  return animation::over();
 }
 
 void PawnAnimationController::InvokeReset(std::string resetmessage) {
@@ -137,11 +136,10 @@ void PawnAnimationController::InvokeReset(std::string resetmessage) {
   match->ResetGame();
 }
 
-runtime::Sequence PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string reason) {
+void PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string reason) {
   App& app = App::current();
   runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
   banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0}, runtime::upper(std::move(reason)));
-  return animation::over();
 }
 
 void NoMovesNotification::Init(runtime::Vec3 worldPosition, std::string reason) {

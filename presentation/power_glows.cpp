@@ -79,7 +79,7 @@ void BoardEffects::SetGlowingTabHera(int playerid, bool glow) { setGlow(Match::o
 void BoardEffects::SetGlowingTabLimus(int playerid, bool glow) { SetGlowingTabHera(playerid, glow); }
 
 void BoardEffects::setGlow(int player, bool on) {
-  gm.start(on ? Show::StartGodFrameGlow(player) : Show::StopGodFrameGlow(player));
+  on ? Show::StartGodFrameGlow(player) : Show::StopGodFrameGlow(player);
 }
 
 void BoardEffects::UpdateAphroditeEffect() {

@@ -84,7 +84,7 @@ void GrayscaleEffect::frameStep() {
 
 void PawnAnimationController::UpdateAmbientLight(float to) { App::current().ambientLight = to; }
 
-runtime::Sequence PawnAnimationController::ResetCamera() {
+void PawnAnimationController::ResetCamera() {
   App& app = App::current();
   tween::cancelAll(app);
   if (runtime::Object* pivot = app.find("CameraPivot")) {
@@ -97,5 +97,4 @@ runtime::Sequence PawnAnimationController::ResetCamera() {
   }
   UpdateAmbientLight(3.13f);
   destroyByTag("PawnVictoryEffect");
-  return over();
 }

@@ -70,7 +70,7 @@ void FrameLoop::showMorpheus() {
   for (const int player : {0, 1}) {
     if (gm.m_Players[std::size_t(player)].StaticGodName != God::Morpheus) continue;
     if (gm.app().findByTag(player == 0 ? "Morpheus1Indicator" : "Morpheus2Indicator")) continue;
-    gm.start(Show::SpawnMorpheusIndicator(gm.GodMorpheusNumberofNectarTokens[std::size_t(player)], player));
+    Show::SpawnMorpheusIndicator(gm.GodMorpheusNumberofNectarTokens[std::size_t(player)], player);
   }
 }
 

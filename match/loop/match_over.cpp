@@ -64,8 +64,8 @@ void Prompts::endOfMatch() {
     return revealBoard();
   }
   const int winner = gm.m_Players[0].isWinner ? 0 : 1;
-  for (const int player : {0, 1}) gm.start(Show::StopGodFrameGlow(player));
-  gm.start(Show::StartGodFrameGlow(winner));
+  for (const int player : {0, 1}) Show::StopGodFrameGlow(player);
+  Show::StartGodFrameGlow(winner);
   showEndMenu(winner, Match::other(winner));
   revealBoard();
 }

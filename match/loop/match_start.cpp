@@ -65,7 +65,7 @@ runtime::Sequence MatchStart::StartProcedure() {
 
 void MatchStart::openMatch() {
   gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
-  gm.start(Show::ResetCamera());
+  Show::ResetCamera();
   Show::ResetFlags();
   gm.CanIReset = true;
   gm.line().clear();

@@ -123,7 +123,7 @@ void GameEndDefeatMenu::onHidden() {
   if (m_btnReplayOdyssey) m_btnReplayOdyssey->pressed.remove(this);
 }
 
-runtime::Sequence GameEndWindow::restart(bool swapgods) {
-  co_await PawnAnimationController::ResetCamera();
+void GameEndWindow::RestartWithSameGods(bool swapgods) {
+  PawnAnimationController::ResetCamera();
   if (GameManager* gm = GameManager::current()) gm->endMenus().RestartWithSameGods(swapgods);
 }

@@ -63,8 +63,5 @@ class GameEndDefeatMenu : public GameEndMenu {
 class GameEndWindow : public runtime::Component {
  public:
   void RestartWithSwapGods() { RestartWithSameGods(true); }
-  void RestartWithSameGods(bool swapgods) { start(restart(swapgods)); }
-
- private:
-  runtime::Sequence restart(bool swapgods);
+  void RestartWithSameGods(bool swapgods);
 };

@@ -92,10 +92,10 @@ void EndMenus::clearEffects() {
 }
 
 void EndMenus::resetView() {
-  gm.start(Show::ResetCamera());
+  Show::ResetCamera();
   for (int player : {0, 1}) {
     gm.start(Show::ClearMorpheusIndicator(player));
-    gm.start(Show::StopGodFrameGlow(player));
+    Show::StopGodFrameGlow(player);
   }
   clearEffects();
 }

@@ -86,7 +86,7 @@ void Taps::refuse(Square s) {
   // Why he can't be chosen was told when the turn began, for a moment only.
   const PawnManager* worker = gm.workerAt(s);
   if (worker && worker->HasNoMoves && gm.OrvuUndoDone && !gm.app().find("NoMovesNotification(Clone)"))
-    gm.start(Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker)));
+    Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker));
 }
 
 // --- When a tap counts

@@ -87,7 +87,7 @@ void Control::begin(bool isreset) {
   for (PawnManager* w : gm.active().m_Pawns) {
     if (!w) continue;
     if (dionysus) {
-      gm.start(Show::SpawnDionysusDrunkAbility(w->object()));
+      Show::SpawnDionysusDrunkAbility(w->object());
     } else if (gm.legal().first([&](const Action& a) { return a.from == w->square(); })) {  // Eris can lure it
       gm.start(Show::SpawnErisAbility(w->object()));
       apples = true;

@@ -138,7 +138,7 @@ void MatchEnd::resignAtTurnStart() {
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
   if (god != God::Maenads && !chronusWon)
     for (const PawnManager* w : player.m_Pawns)
-      if (w) gm.start(Show::PlayNoMovesNotification(w->object(), std::exchange(reason, "")));
+      if (w) Show::PlayNoMovesNotification(w->object(), std::exchange(reason, ""));
   // The challenge of some powers is to leave the opponent without a legal turn.
   const bool held = god == God::Aphrodite || god == God::Hades || god == God::Hippolyta;
   if (hasWorkers ? held : god == God::Maenads) gm.challenges().unlock(god, opponent);

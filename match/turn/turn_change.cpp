@@ -209,7 +209,7 @@ void TurnChange::markStuck(PawnManager& w) {
   const God god = gm.opponent().GodName;
   if (!gm.active().isCPU) {
     w.HasNoMoves = true;
-    gm.start(Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w)));
+    Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w));
     const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
     if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
       Show::SpawnHypnusAbility(w.object());
@@ -230,7 +230,7 @@ void TurnChange::markStuck(PawnManager& w) {
 void TurnChange::drawOverlay() {
   if (!gm.PopupActive || gm.CoroutineRunning()) return;
   if (!gm.app().find("PopupMessagePrefab(Clone)"))
-    gm.start(Show::CreateGenericPopupMessage(gm.PopupMessage, false, gm.PopupReset, gm.PopupResetMessage));
+    Show::CreateGenericPopupMessage(gm.PopupMessage, false, gm.PopupReset, gm.PopupResetMessage);
   gm.PopupActive = gm.PopupReset = false;
   gm.PopupResetMessage.clear();
 }

@@ -59,7 +59,7 @@ TEST_F(Marks, OfAfflictedWorkersLeaveThemAsTheyWere) {
   Object& body = *first.child("Body");
   const std::size_t before = particleSystems();
   const Vec3 place = body.localPosition(), angles = body.localAngles();
-  host->start(Show::SpawnDionysusDrunkAbility(first));
+  Show::SpawnDionysusDrunkAbility(first);
   host->start(Show::SpawnErisAbility(second));
   Show::SpawnHypnusAbility(first);
   Show::SpawnGraeaeAbility(first);
