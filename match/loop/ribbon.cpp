@@ -234,6 +234,9 @@ std::string RibbonWords(const GameManager& gm) {
   if (!gm.engineStarted() || gm.GameEnd || gm.legal().mover < 0 || gm.m_Players.empty()) return "";
   Words words;
   const int decider = gm.decider();
+  // The engine knows the next player while the last block still falls, and before the hourglass runs.
+  const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
+  if (gm.CoroutineRunning() && acting != -1 && acting != decider) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
   const bool mayUndo = !gm.Multiplayer || gm.CTC->player == gm.OriginalLocalPlayerId;
