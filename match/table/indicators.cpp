@@ -262,6 +262,6 @@ void Indicators::showWinds(PawnManager& worker) {
   for (const Square delta : kAround) {
     const Square s = worker.square() + delta;
     aim(s);
-    Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta));
+    if (gm.MayActHere()) Show::SpawnAeolusMovementIndicator(gm.pointOn(s, kOnGround), OrientWind(delta));
   }
 }
