@@ -45,7 +45,8 @@ void ParticleLook::draw(Painter& painter, Vec2 moving) const {
     }
     case ParticleStyle::kRing:
       painter.disc({0, 0}, half * 0.86f, color.fade(0.16f));
-      if (edge_.a > 0) painter.ring({0, 0}, half + kEdge, half * 0.16f + 2 * kEdge, edge_);
+      if (edge_.a > 0)  // beside it, not below: a faint ring keeps its colour
+        for (const float outside : {half + kEdge, half * 0.84f}) painter.ring({0, 0}, outside, kEdge, edge_);
       painter.ring({0, 0}, half, half * 0.16f, color);
       break;
     case ParticleStyle::kTile: {
