@@ -61,8 +61,8 @@ constexpr PowerButtonRow kRows[] = {
      [](GameManager& gm) { gm.powers().ShowMoeraeSquare(); }},
     {B::AllMove, "CastorPolluxBothMove", {"ALL\nMOVE", "TUTTI\nMUOVONO"}, perform<command::BothMove>},
     {B::AllBuild, "CastorPolluxBothBuild", {"ALL\nBUILD", "TUTTI\nCOSTRUISCONO"}, perform<command::BothBuild>},
-    {B::Lull, "GodAeolusLull", {"LULL", "CALMA"}, perform<command::AeolusLull>},
-    {B::LeaveWind, "GodAeolusPass", {"LEAVE", "LASCIA"}, perform<command::AeolusPass>},
+    {B::Lull, "GodAeolusLull", {"CALM\nWIND", "CALMA\nVENTO"}, perform<command::AeolusLull>},
+    {B::LeaveWind, "GodAeolusPass", {"KEEP\nWIND", "TIENI\nVENTO"}, perform<command::AeolusPass>},
     {B::Resign, "Resign", {"RESIGN", "ARRENDITI"}, perform<command::Resign>},
 };
 
