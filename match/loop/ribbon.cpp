@@ -272,9 +272,17 @@ std::string ResultWords(const GameManager& gm) {
   const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
   const God god = winner->StaticGodName;
-  const std::string number = std::to_string(winner - gm.m_Players.begin() + 1);
+  const auto place = winner - gm.m_Players.begin();
   const bool two = isPair(god);
-  const Words name = god == God::Mortal ? Words{"Player " + number, "Giocatore " + number} : nameOf(god);
+  Words name = nameOf(god);
+  if (god == God::Mortal) {  // a person against the computer is "you"
+    const bool alone = winner->isCPU != gm.m_Players[std::size_t(1 - place)].isCPU;
+    if (alone && !winner->isCPU)
+      return runtime::localized(std::string("You win: ") + reason->english,
+                                std::string("Hai vinto: ") + reason->italian);
+    const std::string number = std::to_string(place + 1);
+    name = alone ? Words{"The computer", "il computer"} : Words{"Player " + number, "Giocatore " + number};
+  }
   return runtime::localized(name.english + (two ? " win: " : " wins: ") + reason->english,
                             (two ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
 }

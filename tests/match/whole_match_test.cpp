@@ -9,6 +9,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/version.h"
+#include "match/loop/ribbon.h"
 #include "match/services/end_game_menus.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
@@ -202,6 +203,7 @@ TEST_P(EveryLevel, AgainstAPerson) {
     EXPECT_TRUE(table.gm->m_Players[std::size_t(winner)].isWinner);
     const bool computerWon = (winner == 0) == first;
     EXPECT_EQ(Whole(table).endMenus(), computerWon ? "GameEnd_DefeatPrefab" : "GameEnd_VictoryPrefab");
+    EXPECT_TRUE(ResultWords(*table.gm).starts_with(computerWon ? "The computer wins: " : "You win: "));
   }
 }
 
