@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <new>
 
+#include "app/godselect/versus_panels.h"
 #include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
@@ -151,7 +152,10 @@ struct PlayedMatch {
     scenes::addAllScreens(app);
     app.loadScene(nameOf(Screen::MenuMultiplayer));
     constexpr int kCurtainUp = 300;
-    for (int i = 0; i < kCurtainUp; ++i) app.frame(1 / 60.0);
+    for (int i = 0; i < kCurtainUp; ++i) {
+      if (auto* gods = app.findComponent<CharacterSelectVersusPanels>()) gods->goOn();  // nobody reads them
+      app.frame(1 / 60.0);
+    }
     pivot = app.find("CameraPivot");
     build();
     app.onDraw = [this](App& a) { renderer.draw(a); };

@@ -13,7 +13,7 @@ constexpr float kEdge = 0.045f;  // in the system's units
 ParticleLook::ParticleLook(const ParticleSystem& system, const ParticleSystem::Particle& p) : style_(system.style) {
   const float age = std::min(p.age / p.life, 1.f);
   color_ = mix(style_.color, style_.endColor, age) * system.startColor;
-  const float swing = 1 + style_.pulse * std::sin(float(system.app().clock.time) * 4 + p.seed);
+  const float swing = 1 + style_.pulse * std::sin(float(ParticleSystem::slowly(system.app().clock.time)) * 4 + p.seed);
   size_ = mix(style_.size, style_.endSize, age) * swing * system.scale;
   edge_ = style_.edge.fade(color_.a);
   const bool turns = style_.shape == ParticleStyle::kShard || style_.shape == ParticleStyle::kGlyph;

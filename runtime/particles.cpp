@@ -97,7 +97,7 @@ Vec3 ParticleSystem::placeOf(const Particle& p) const {
     const float x = std::cos(angle) * style.area.x, z = std::sin(angle) * style.area.x;
     place = place + (onCanvas_ ? Vec3{x, style.area.y + z, 0} : Vec3{x, style.area.y, z});
   }
-  if (style.bob != 0) place.y += style.bob * std::sin(float(age_) * 3 + p.seed * 6);
+  if (style.bob != 0) place.y += style.bob * std::sin(float(slowly(age_)) * 3 + p.seed * 6);
   return object().position() + toWorld(place);
 }
 

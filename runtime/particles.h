@@ -2,6 +2,7 @@
 // one-shot removes itself and a marker counts as there without a window too.
 #pragma once
 
+#include <cmath>
 #include <string>
 #include <vector>
 
@@ -58,6 +59,8 @@ class ParticleSystem : public Component {
   const std::vector<Particle>& particles() const { return particles_; }
   Vec3 placeOf(const Particle&) const;  // in the world
   static constexpr float kCanvasUnits = 24;
+  // What breathes or bobs does so in fifteen steps a second: nobody sees them, and the frames between cost nothing.
+  static double slowly(double time) { return std::floor(time * 15) / 15; }
   bool onCanvas() const { return onCanvas_; }
 
   void onShown() override;
