@@ -59,7 +59,7 @@ void GodFrameController::UpdateGodFrame() {
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
-  if (m_GodName) m_GodName->text = runtime::localized(god.nameENG, god.nameITA);
+  if (m_GodName) m_GodName->text = god.shownName();
   const std::string own = ".player" + std::to_string(m_player + 1);  // medals of his colour
   if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage + own);
   if (m_GodPower) {

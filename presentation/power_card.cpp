@@ -31,11 +31,8 @@ void PowerCard::open(int player) {
   p.panel->show(player == 0 ? "panel.player1" : "panel.player2");
   p.medal->override = runtime::findSprite(god.godPodiumImage + (player == 0 ? ".player1" : ".player2"));
   p.whose->text = whoseGod(player);
-  p.name->text = runtime::localized(god.nameENG, god.nameITA);
-  p.words->text = runtime::localized(god.descriptionENG, god.descriptionITA);
-  const std::string goal = runtime::localized(god.SilverAchievementENG, god.SilverAchievementITA);
-  if (!goal.empty())
-    p.words->text += "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" + goal;
+  p.name->text = god.shownName();
+  p.words->text = god.powerAndGoal();
 
   // As high as the text asks.
   constexpr float kAroundText = 285;  // the head and the hint

@@ -87,7 +87,7 @@ void addTrophies(Object& o) {
     const int id = node ? GodList().getID(namesOf(god).list) : -1;
     if (id == -1) continue;
     const CharacterSelectData& entry = GodList().data[std::size_t(id)];
-    Object& row = addRow(*page.list, rows++, ShownName(entry), entry.SilverAchievement);
+    Object& row = addRow(*page.list, rows++, entry.shownName(), entry.SilverAchievement);
     Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + namesOf(god).list);
     emblem.keepPixels = true;
     emblem.takesTaps = false;

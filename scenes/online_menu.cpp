@@ -63,23 +63,6 @@ Button& mainButton(Object& parent, const char* name, float y, const char* captio
 
 // --- The panel for friends
 
-struct CodePanel {
-  CanvasGroup& all;
-  Text& words;
-  Button& wayOut;
-};
-
-CodePanel addCodePanel(Object& menu, const char* name, const char* words, float size, const char* wayOut) {
-  Object& panel = whole(menu, name);
-  picture(panel, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
-  Object& box = picture(panel, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
-  box.setLocalScale(0);
-  Text& line = text(box, "Words", {kCentre, {0, 60}, {660, 150}}, words, size, color::kInk, Font::kTextBold);
-  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, wayOut, "button.main");
-  close.object().add<WayBack>();
-  return {hidden(panel), line, close};
-}
-
 PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Object& menu = whole(screen, "PrivateMatchMenu");
   menu.get<Box>()->setAnchored({0, 2900});
@@ -94,18 +77,21 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, "JOIN MATCH");
   Button& back = wayBack(menu);
 
-  const CodePanel wrong = addCodePanel(menu, "CodePanel", "This code doesn't exist. Six digits, please.", 38, "OK");
-  const CodePanel created = addCodePanel(menu, "CreatedPanel", "", 90, "CANCEL");
+  Object& wrong = whole(menu, "CodePanel");
+  picture(wrong, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
+  Object& box = picture(wrong, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
+  box.setLocalScale(0);
+  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, "This code doesn't exist. Six digits, please.", 38, color::kInk,
+       Font::kTextBold);
+  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
+  close.object().add<WayBack>();
   return menu.add<PrivateMatchMenu>(PrivateMatchMenu::Parts{.m_btnCreateMatch = create,
                                                             .m_btnJoinMatch = join,
                                                             .m_btnBack = back,
                                                             .m_inputJoin = code,
                                                             .m_onlineMenu = below,
-                                                            .m_codeDoesntExistPanel = wrong.all,
-                                                            .m_codeDoesntExistPanelBtn = wrong.wayOut,
-                                                            .m_privateCreatePanel = created.all,
-                                                            .m_joinCodeText = created.words,
-                                                            .m_btnCreateCancel = created.wayOut});
+                                                            .m_codeDoesntExistPanel = hidden(wrong),
+                                                            .m_codeDoesntExistPanelBtn = close});
 }
 
 // --- Little things that move

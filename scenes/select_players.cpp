@@ -47,8 +47,7 @@ void addCard(Object& screen, Cards& cards, int number) {
   face.show("panel");
   Picture& portrait = picture(o, "Portrait", {kTop, {0, -335}, {440, 440 * 403.f / 281}}, entry.selectPortrait);
   for (Picture* part : {&face, &portrait}) part->keepPixels = true, part->takesTaps = false;
-  text(o, "Name", {kBottom, {0, 82}, {430, 90}}, localized(entry.nameENG, entry.nameITA), 56, color::kInk, Font::kTitle)
-      .oneLine = true;
+  text(o, "Name", {kBottom, {0, 82}, {430, 90}}, entry.shownName(), 56, color::kInk, Font::kTitle).oneLine = true;
   o.setActive(false);
   cards.GodCards.emplace_back(&o);
   cards.Names.push_back(o.name());

@@ -51,7 +51,7 @@ void CompanionVersus::showGod(int player) {
   side.tutorial->object().setActive(god && !god->tutorialYoutubeString.empty());
   if (!god) return;
   side.portrait->show(god->fullPortrait);
-  side.name->text = runtime::upper(ShownName(*god));
+  side.name->text = runtime::upper(god->shownName());
   side.description->text = god->description;
   fitDescription(*side.description);
 }

@@ -310,7 +310,7 @@ int CharacterSelectScene::drawRandom(int player, int opponent) {
   app().note("RANDOM GODS PLAYER " + std::to_string(player + 1) + " - GOD = " + god(drawn).name);
   selectedPlayer = player;
   if (rules_.isLobby())  // its tile stays the chosen one
-    parts_.players[std::size_t(player)]->SetHeroName(god(drawn).name, ShownName(god(drawn)));
+    parts_.players[std::size_t(player)]->SetHeroName(god(drawn).name, god(drawn).shownName());
   else
     SelectCharacter(drawn, true);
   return drawn;

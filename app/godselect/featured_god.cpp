@@ -11,7 +11,7 @@ using runtime::localized;
 void CharacterSelectFeaturedGod::Init(const CharacterSelectData& god, const runtime::Date& now,
                                       std::function<void()> keep) {
   parts_.image->show(god.selectPortrait);
-  parts_.name->text = runtime::upper(ShownName(god));
+  parts_.name->text = runtime::upper(god.shownName());
   parts_.heroText->text = god.ishero ? localized("HERO OF THE WEEK", "EROE DELLA SETTIMANA")
                                      : localized("GOD OF THE WEEK", "DIVINITÀ DELLA SETTIMANA");
   const int days = 6 - weekly_god::dayOfYear(now) % 7, hours = 24 - now.hour;

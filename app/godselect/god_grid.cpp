@@ -17,7 +17,7 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   locked_ = locked;
   object().setName("Select_" + std::to_string(index));
   parts_.portrait->show(god.selectPortrait);
-  parts_.name->text = ShownName(god);
+  parts_.name->text = god.shownName();
   // Two gods on one tile have a line each.
   if (auto* plate = parts_.name->object().parent()->get<runtime::Box>()) plate->size.y = parts_.name->extent().y + 12;
   parts_.hero->opacity = god.ishero;

@@ -27,13 +27,8 @@ bool HasGodAchievement(bool goldAchievement, const std::string& name) {
 
 void GodPanel::show(const CharacterSelectData& god, bool instant) {
   SetPortrait(god, instant);
-  SetHeroName(god.name, ShownName(god));
-  std::string description = god.description;
-  if (!god.SilverAchievement.empty()) {
-    description +=
-        "\n<size=110><b>" + localized("Achievement:", "Obiettivo:") + "</b></size>\n" + god.SilverAchievement;
-  }
-  SetDescription(description);
+  SetHeroName(god.name, god.shownName());
+  SetDescription(god.powerAndGoal());
   SetGodPowerImage(god);
   SetAchievementTrophies(god);
   SetTutorial(god);

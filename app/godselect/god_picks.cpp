@@ -109,7 +109,7 @@ void GodPicks::SortForGrid() {
   };
   std::vector<Row> rows;
   for (int i = 0; i < size(); ++i)
-    rows.push_back({god(i).name == kNobody ? 0 : IsPackLocked(i) ? 2 : 1, PlainLetters(ShownName(god(i))), god(i)});
+    rows.push_back({god(i).name == kNobody ? 0 : IsPackLocked(i) ? 2 : 1, PlainLetters(god(i).shownName()), god(i)});
   std::ranges::stable_sort(
       rows, [](const Row& a, const Row& b) { return a.group != b.group ? a.group < b.group : a.letters < b.letters; });
   for (std::size_t i = 0; i < rows.size(); ++i) gods_.data[i] = std::move(rows[i].entry);
@@ -213,8 +213,6 @@ void GodPicks::SelectDraftGods() {
 
 // --- What is told about them
 
-std::string ShownName(const CharacterSelectData& god) { return runtime::localized(god.nameENG, god.nameITA); }
-
 std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second) {
   namespace Stats = kelvarion::KelvarionPowerStats;
   const auto place = [](const CharacterSelectData& g) {
@@ -229,9 +227,8 @@ std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelec
   const float favourite = std::max(share, 1 - share);
   if (favourite <= 0.65f) return runtime::localized("EVEN MATCH", "SFIDA EQUILIBRATA");
   const CharacterSelectData& god = share > 0.5f ? first : second;
-  const std::string name = runtime::upper(ShownName(god));
-  constexpr std::string_view kSeveral[] = {"Graeae", "Harpies", "Maenads", "Moerae"};
-  const bool several = god.name.find('&') != std::string::npos || std::ranges::count(kSeveral, god.name) > 0;
+  const std::string name = runtime::upper(god.shownName());
+  const bool several = god.isSeveral();
   const std::string english = name + (several ? " ARE " : " IS ");
   return favourite > 0.8f ? runtime::localized(english + "MUCH STRONGER", "NETTO VANTAGGIO PER " + name)
                           : runtime::localized(english + "FAVOURED", "VANTAGGIO PER " + name);

@@ -83,6 +83,3 @@ class GodPicks {
 // How two gods compare, for the player: "EVEN MATCH", "APOLLO IS FAVOURED", "APOLLO IS MUCH STRONGER". Empty where
 // nobody has counted.
 std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelectData& second);
-
-// The god's name on the screen.
-std::string ShownName(const CharacterSelectData&);

@@ -20,7 +20,7 @@ void fill(const CharacterSelectVersusPanels::Side& side, int player) {
   const int index = gods.getID(setting::seat(player).godName());
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
-  const std::string name = upper(localized(god.nameENG, god.nameITA));
+  const std::string name = upper(god.shownName());
 
   if (side.back) side.back->show("Figure " + god.name);  // the portrait without its ground
   if (side.description) side.description->text = god.description;

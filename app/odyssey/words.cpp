@@ -7,5 +7,5 @@
 std::string nameOfGod(God god) {
   const CharacterSelectRecord& gods = GodList();
   const int index = gods.getID(namesOf(god).list);
-  return index < 0 ? std::string() : runtime::upper(ShownName(gods.data[std::size_t(index)]));
+  return index < 0 ? std::string() : runtime::upper(gods.data[std::size_t(index)].shownName());
 }

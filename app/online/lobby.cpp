@@ -133,7 +133,7 @@ void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const s
     p.offered[i]->show(entry.selectPortrait);
     god.portrait->show(entry.selectPortrait);
     god.frame->show("frame_white");
-    god.name->text = upper(localized(entry.nameENG, entry.nameITA));
+    god.name->text = upper(entry.shownName());
     god.description->text = entry.description;
     god.power->visible = !entry.godPowerImage.empty();
     if (god.power->visible) god.power->show(entry.godPowerImage);

@@ -25,13 +25,11 @@ void PrivateMatchMenu::onShown() {
   p.m_btnCreateMatch->pressed.add(this, [this] { CreateMatchPressed(); });
   p.m_btnJoinMatch->pressed.add(this, [this] { JoinMatchPressed(); });
   p.m_codeDoesntExistPanelBtn->pressed.add(this, [this] { CodeDoesntExistPressed(); });
-  p.m_btnCreateCancel->pressed.add(this, [this] { CreateMatchCancelPressed(); });
   p.m_inputJoin->changed.add(this, [this](const std::string&) { cleanCode(); });
 }
 
 void PrivateMatchMenu::onHidden() {
-  for (const auto& button :
-       {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn, p.m_btnCreateCancel})
+  for (const auto& button : {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn})
     if (button) button->pressed.remove(this);
   if (p.m_inputJoin) p.m_inputJoin->changed.remove(this);
 }
@@ -104,7 +102,7 @@ void PrivateMatchMenu::JoinMatchPressed() {
   if (isCode(p.m_inputJoin->value()))
     search(false, p.m_inputJoin->value());
   else
-    start(open(p.m_codeDoesntExistPanel, p.m_codeDoesntExistPanelBtn));
+    start(EnableCodeDoesntExistPanel());
 }
 
 // Only the digits of what is typed or pasted, "Code: 123 456" too.
@@ -115,36 +113,24 @@ void PrivateMatchMenu::cleanCode() {
   p.m_inputJoin->setWithoutNotify(code.substr(0, kDigits));
 }
 
-// --- Panels above this one
+// --- The panel above this one
 
-Sequence PrivateMatchMenu::open(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut) {
-  wayOut->interactable = false;
-  panel->takesTaps = true;
-  tween::opacity(panel->object(), 1, 0.25);
-  runtime::Object& box = *panel->object().child(std::size_t(1));
+Sequence PrivateMatchMenu::EnableCodeDoesntExistPanel() {
+  p.m_codeDoesntExistPanelBtn->interactable = false;
+  p.m_codeDoesntExistPanel->takesTaps = true;
+  tween::opacity(p.m_codeDoesntExistPanel->object(), 1, 0.25);
+  runtime::Object& box = *p.m_codeDoesntExistPanel->object().child(std::size_t(1));
   box.setLocalScale(0);
   tween::scale(box, 2, 0.5).curve(ease::outBack);
   co_await seconds(0.5);
-  wayOut->interactable = true;
+  p.m_codeDoesntExistPanelBtn->interactable = true;
 }
 
-// What lies below can be tapped at once: the field with the wrong code, above all.
-Sequence PrivateMatchMenu::close(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut) {
-  wayOut->interactable = false;
-  panel->takesTaps = false;
-  tween::opacity(panel->object(), 0, 0.25);
-  tween::scale(*panel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
-  co_return;
-}
-
+// The field with the wrong code, below, can be tapped at once.
 void PrivateMatchMenu::CodeDoesntExistPressed() {
   playClick();
-  start(close(p.m_codeDoesntExistPanel, p.m_codeDoesntExistPanelBtn));
+  p.m_codeDoesntExistPanelBtn->interactable = false;
+  p.m_codeDoesntExistPanel->takesTaps = false;
+  tween::opacity(p.m_codeDoesntExistPanel->object(), 0, 0.25);
+  tween::scale(*p.m_codeDoesntExistPanel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
 }
-
-Sequence PrivateMatchMenu::EnableWaitingForJoinPanel(std::string randomCode) {
-  p.m_joinCodeText->text = std::move(randomCode);
-  return open(p.m_privateCreatePanel, p.m_btnCreateCancel);
-}
-
-void PrivateMatchMenu::CreateMatchCancelPressed() { start(close(p.m_privateCreatePanel, p.m_btnCreateCancel)); }

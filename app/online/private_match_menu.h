@@ -16,9 +16,6 @@ class PrivateMatchMenu : public runtime::Component {
     runtime::Given<OnlineMenu> m_onlineMenu;                      // the panel below
     runtime::Given<runtime::CanvasGroup> m_codeDoesntExistPanel;  // its second child is the box
     runtime::Given<runtime::Button> m_codeDoesntExistPanelBtn;
-    runtime::Given<runtime::CanvasGroup> m_privateCreatePanel;  // a created code; its second child is the box
-    runtime::Given<runtime::Text> m_joinCodeText;
-    runtime::Given<runtime::Button> m_btnCreateCancel;
   };
   explicit PrivateMatchMenu(Parts parts) : p(std::move(parts)) {}
 
@@ -27,9 +24,6 @@ class PrivateMatchMenu : public runtime::Component {
   void CreateMatchPressed();
   void JoinMatchPressed();
   void CodeDoesntExistPressed();
-  // A created code, with its way out. (Whoever creates a match now reads it in the waiting room.)
-  runtime::Sequence EnableWaitingForJoinPanel(std::string randomCode);
-  void CreateMatchCancelPressed();
 
   void onShown() override;
   void onHidden() override;
@@ -41,8 +35,7 @@ class PrivateMatchMenu : public runtime::Component {
   void search(bool host, const std::string& code);
   runtime::Sequence CoroutineDisable();
   void cleanCode();
-  runtime::Sequence open(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut);
-  runtime::Sequence close(runtime::Ref<runtime::CanvasGroup> panel, runtime::Ref<runtime::Button> wayOut);
+  runtime::Sequence EnableCodeDoesntExistPanel();
 
   Parts p;
   bool _disableButtons = false;  // while it slides away

@@ -26,8 +26,7 @@ void lieUnder(Object& card, Object& parent) {
 std::string GodCarousel::nameOf(int card) const {
   const int id = GodList().getID(parts_.cards->GodCards.at(std::size_t(card))->name());
   if (id == -1) return localized("Mortal", "Mortale");
-  const CharacterSelectData& god = GodList().data[std::size_t(id)];
-  return localized(god.nameENG, god.nameITA);
+  return GodList().data[std::size_t(id)].shownName();
 }
 
 Object& GodCarousel::card(int which) const { return *parts_.cards->GodCards.at(std::size_t(which)); }

@@ -30,7 +30,7 @@ std::string handOffOf(std::string_view listName) {
 std::string shownName(std::string_view handOff) {
   const int id = GodList().getID(handOff);
   if (id == -1) return std::string(handOff);
-  return localized(GodList().data[std::size_t(id)].nameENG, GodList().data[std::size_t(id)].nameITA);
+  return GodList().data[std::size_t(id)].shownName();
 }
 
 bool isOffered(std::string_view handOff) {

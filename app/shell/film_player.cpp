@@ -50,7 +50,7 @@ void FilmPlayer::play(std::string_view link) {
   const std::string name(link.substr(link.find(':') + 1));
   if (const int id = GodList().getID(name); id != -1) {
     const CharacterSelectData& god = GodList().data[std::size_t(id)];
-    parts_.title->text = runtime::upper(runtime::localized(god.nameENG.c_str(), god.nameITA.c_str()));
+    parts_.title->text = runtime::upper(god.shownName());
     power_ = sentences(god.description);
   } else {
     parts_.title->text = name == "Rules" ? runtime::localized("BASIC RULES", "REGOLE BASE") : runtime::upper(name);

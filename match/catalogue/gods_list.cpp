@@ -12,6 +12,7 @@
 #include "match/catalogue/gods.h"
 #include "match/catalogue/texts.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -194,6 +195,19 @@ class Reader {
 runtime::PerApp<std::optional<CharacterSelectRecord>> theList;
 
 }  // namespace
+
+std::string CharacterSelectData::shownName() const { return runtime::localized(nameENG, nameITA); }
+
+std::string CharacterSelectData::powerAndGoal() const {
+  if (SilverAchievement.empty()) return description;
+  return description + "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" +
+         SilverAchievement;
+}
+
+bool CharacterSelectData::isSeveral() const {
+  constexpr std::string_view kGroups[] = {"Graeae", "Harpies", "Maenads", "Moerae"};
+  return name.find('&') != std::string::npos || std::ranges::count(kGroups, name) > 0;
+}
 
 void CharacterSelectRecord::SortByID() {
   std::stable_sort(data.begin(), data.end(), [](const auto& a, const auto& b) { return a.id < b.id; });

@@ -36,6 +36,11 @@ struct CharacterSelectData {
   std::string godPowerImage;          // "Power Apollo"; empty: none is shown
   std::string godPodiumImage;         // "Podium Apollo", of the match
   std::string tutorialYoutubeString;  // empty: no video
+
+  // As the player reads it, in his language.
+  std::string shownName() const;
+  std::string powerAndGoal() const;  // what the god's card says
+  bool isSeveral() const;            // "The Harpies are", not "is"
 };
 
 struct CharacterSelectRecord {

@@ -11,8 +11,6 @@
 
 namespace {
 
-bool isPair(God god) { return god == God::CastorPollux || god == God::EuropaTalus; }
-
 struct Words {
   std::string english, italian;
   Words& operator+=(const Words& more) {
@@ -213,19 +211,16 @@ Words ofPerson(const GameManager& gm) {
   return words;
 }
 
-Words nameOf(God god) {
+const CharacterSelectData& godOf(const Player& player) {
   const CharacterSelectRecord& list = GodList();
-  const int id = list.getID(namesOf(god).list);
-  if (id < 0) return {namesOf(god).list, namesOf(god).list};
-  return {list.data[std::size_t(id)].nameENG, list.data[std::size_t(id)].nameITA};
+  return list.data.at(std::size_t(list.getID(namesOf(player.StaticGodName).list)));
 }
 
 Words thinking(const Player& player) {
   if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS THINKING", "IL COMPUTER STA PENSANDO"};
-  const Words god = nameOf(player.StaticGodName);
-  const bool two = isPair(player.StaticGodName);
-  return {runtime::upper(god.english) + (two ? " ARE THINKING" : " IS THINKING"),
-          runtime::upper(god.italian) + (two ? " STANNO PENSANDO" : " STA PENSANDO")};
+  const CharacterSelectData& god = godOf(player);
+  return {runtime::upper(god.nameENG) + (god.isSeveral() ? " ARE THINKING" : " IS THINKING"),
+          runtime::upper(god.nameITA) + (god.isSeveral() ? " STANNO PENSANDO" : " STA PENSANDO")};
 }
 
 }  // namespace
@@ -271,11 +266,10 @@ std::string ResultWords(const GameManager& gm) {
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
   const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
-  const God god = winner->StaticGodName;
+  const CharacterSelectData& god = godOf(*winner);
   const auto place = winner - gm.m_Players.begin();
-  const bool two = isPair(god);
-  Words name = nameOf(god);
-  if (god == God::Mortal) {  // a person against the computer is "you"
+  Words name{god.nameENG, god.nameITA};
+  if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
     const bool alone = winner->isCPU != gm.m_Players[std::size_t(1 - place)].isCPU;
     if (alone && !winner->isCPU)
       return runtime::localized(std::string("You win: ") + reason->english,
@@ -283,6 +277,6 @@ std::string ResultWords(const GameManager& gm) {
     const std::string number = std::to_string(place + 1);
     name = alone ? Words{"The computer", "il computer"} : Words{"Player " + number, "Giocatore " + number};
   }
-  return runtime::localized(name.english + (two ? " win: " : " wins: ") + reason->english,
-                            (two ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
+  return runtime::localized(name.english + (god.isSeveral() ? " win: " : " wins: ") + reason->english,
+                            (god.isSeveral() ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
 }

@@ -164,11 +164,3 @@ bool LegalActions::any(ActionKind kind) const {
 bool LegalActions::has(ActionKind kind, Square to) const {
   return first([&](const Action& a) { return a.kind == kind && a.to == to; });
 }
-
-std::string LegalActions::request() const {
-  std::string text = description.substr(std::min(description.find(')') + 1, description.size()));
-  for (std::size_t at; (at = text.find(" to ")) != std::string::npos;) text.erase(at, 4);
-  text.erase(0, text.find_first_not_of(' '));
-  if (!text.empty()) text[0] = char(std::toupper(static_cast<unsigned char>(text[0])));
-  return text;
-}

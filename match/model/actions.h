@@ -127,7 +127,6 @@ class LegalActions {
   int histCount = 0;        // actions applied so far
   std::string description;  // the engine's sentence: who is asked to do what
   bool awaiting(std::string_view phase) const { return description.find(phase) != std::string::npos; }
-  std::string request() const;  // the part for the mover alone, as a sentence: "Build a block or dome"
 
  private:
   std::vector<Action> actions_;

@@ -181,8 +181,6 @@ bool RuleChecks::CheckIfICanBeLuredSouth(Square worker) const {
   return gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && a.from == worker; });
 }
 
-bool RuleChecks::CheckIfOdysseusCanEverCorner() const { return gm.legal().any(ActionKind::Force); }
-
 bool RuleChecks::CheckIfCornersAreFree() const {
   return gm.legal().first([](const Action& a) { return a.is(ActionKind::Force) && a.to.onCorner(); });
 }
