@@ -75,7 +75,7 @@ void OdysseyMatchMenu::show(int index) {
 OdysseyMatchMenu::Reward OdysseyMatchMenu::rewardOf(int match) const {
   if (match == node_->godUnlockMatch() && node_->wonHere) return Reward::God;
   if (match == node_->trophyMatch()) return Reward::Trophy;
-  return match == 0 ? Reward::Route : Reward::None;
+  return match == 0 && !node_->opens.empty() ? Reward::Route : Reward::None;
 }
 
 void OdysseyMatchMenu::RewardButtonPressed(int match) {

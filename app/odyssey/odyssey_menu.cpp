@@ -44,16 +44,24 @@ bool allHeroesHaveTheirTrophy() {
   });
 }
 
-// What a first win earns, but for the god himself.
-void grant(const campaign::Started& won) {
-  const CampaignNode& node = *won.node;
-  if (won.match == node.trophyMatch()) {
+bool isWon(const CampaignNode& node, int match) {
+  return campaign::stateOf(node, match) == OdysseyLevelNodeState::COMPLETE;
+}
+
+void earn(const std::string& achievement) {
+  if (!setting::achievement(achievement)()) Reports::achieved(achievement);
+}
+
+// Of all matches, not only the latest: a won one isn't played again, so what a damaged file has lost comes back here.
+void grantWhatIsWon() {
+  for (const CampaignNode& node : campaign::nodes()) {
+    if (isWon(node, node.godUnlockMatch())) campaign::unlockGod(node);
+    if (!isWon(node, node.trophyMatch())) continue;
+    earn("achievement_" + namesOf(node.god).achievement + "_odyssey");
     campaign::earnTrophy(node);
-    Reports::achieved("achievement_" + namesOf(node.god).achievement + "_odyssey");
-    if (allHeroesHaveTheirTrophy()) Reports::achieved("achievement_heroic");
-  } else if (node.god == God::Hades) {
-    Reports::achieved("achievement_descension");
   }
+  if (allHeroesHaveTheirTrophy()) earn("achievement_heroic");
+  if (isWon(*campaign::nodeOf(God::Hades), 0)) earn("achievement_descension");
 }
 
 void setChallengeMusic(const App& app, float on) {
@@ -75,11 +83,9 @@ OdysseyLevelNode* OdysseyMenu::island(const CampaignNode* node) const {
 void OdysseyMenu::begin() {
   playTheme(app(), Theme::kOdyssey);
   campaign::openFirstNode();
+  grantWhatIsWon();
   std::optional<campaign::Started> won = campaign::lastStarted();
-  if (won && campaign::stateOf(*won->node, won->match) != OdysseyLevelNodeState::COMPLETE) won.reset();
-  if (won && won->match == won->node->godUnlockMatch()) campaign::unlockGod(*won->node);
-  if (setting::newOdysseyCompleted() != 1) won.reset();
-  if (won) grant(*won);
+  if (won && (setting::newOdysseyCompleted() != 1 || !isWon(*won->node, won->match))) won.reset();
   setting::newOdysseyCompleted = 0;
 
   std::vector<const CampaignNode*> opened;
@@ -234,7 +240,7 @@ Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
   menu.setSiblingIndex(1);  // below the way back
   challenge_ = menu.get<OdysseyMatchMenu>();
   challenge_->Init(chosen, *this);
-  tween::opacity(p.glory->object(), 1, 0.25);
+  for (const auto& group : {p.glory, p.help}) tween::opacity(group->object(), 1, 0.25);
   state_ = State::Challenge;
 }
 
@@ -243,8 +249,6 @@ Sequence OdysseyMenu::ZoomOut() {
   setChallengeMusic(app(), 0);
   tween::value(*p.map, kZoom, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
   tween::opacity(p.zoomCover->object(), 0, 1);
-  tween::opacity(p.glory->object(), 1, 1).curve(ease::outQuad);
-  tween::opacity(p.help->object(), 1, 0.25).delay(1.25);
   co_await seconds(1.5);
   p.zoomCover->takesTaps = false;
   p.scroll->setEnabled(true);

@@ -12,10 +12,12 @@
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/leaving.h"
 #include "runtime/driver.h"
+#include "runtime/store.h"
 #include "runtime/widgets.h"
 #include "scenes/god_selection.h"
 #include "scenes/match_scene.h"
@@ -68,6 +70,8 @@ TEST_F(Odyssey, LeadsIntoAMatchAndBackToTheNextIslands) {
   openMatches(God::Minotaur);
   EXPECT_EQ(game.text("Match0/Versus"), "ATLAS");
   EXPECT_EQ(game.text("Match1/Badge"), "MODEST");
+  game.run(0.3);
+  EXPECT_TRUE(game.shown("HelpBtn")) << "it answers here, too";
   game.tap("Match1");
   game.run(0.5);
   EXPECT_EQ(setting::odysseyLevel(), "") << "only after the first one";
@@ -130,6 +134,31 @@ TEST_F(Odyssey, RewardsAreGivenOnce) {
   setting::odysseyLevel = campaign::matchKey(node(God::Dionysus), 1);
   open();
   EXPECT_FALSE(setting::godWon("Dionysus")());
+}
+
+// The settings' file may lose lines, and a won match isn't played again.
+TEST_F(Odyssey, WhatIsWonComesBackWhenItsEntryIsLost) {
+  for (const CampaignNode& each : campaign::nodes())
+    for (int match = 0; match < int(each.matches.size()); ++match) win(each.god, match);
+  open();
+  const auto entries = {"ODYSSEYCastor & Pollux", "achievement_theseus_odyssey", "achievement_heroic",
+                        "achievement_descension"};
+  for (const std::string entry : entries) {
+    EXPECT_EQ(PlayerPrefs::GetString(entry), "UNLOCKED");
+    app.store().remove(entry + "_encryption_check");
+  }
+  open();
+  for (const char* entry : entries) EXPECT_EQ(PlayerPrefs::GetString(entry), "UNLOCKED") << entry;
+}
+
+TEST_F(Odyssey, WhereNoPathLeadsOnNoneIsPromised) {
+  for (const God god : {God::Clio, God::Pegasus}) {
+    setting::Whole{{campaign::nodeKey(node(god))}} = int(AVAILABLE);
+    setting::lastOdysseyChallengeNode = island(god);
+    open();
+    openMatches(god);
+    EXPECT_EQ(game.object("Reward0").get<Picture>()->visible, god == God::Clio);
+  }
 }
 
 TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
