@@ -92,8 +92,9 @@ CompanionLogMatchPopup& addForm(Object& screen, CanvasGroup& screensExit) {
   text(card, "Balance", {kCentre, {0, 46}, {760, 44}}, "Which god was stronger?", 32, color::kSoftInk, Font::kTextBold);
   Slider& gauge = balance(card, "Slider", {kCentre, {0, -70}, {500, 100}});
 
+  Text& missing =
+      text(card, "Missing", {kCentre, {0, -184}, {760, 44}}, "", 32, color::kDarkTerracotta, Font::kTextBold);
   Button& log = button(card, "LogMatch", {kCentre, {0, -280}, {440, 110}}, "LOG", "button.main");
-  log.interactable = false;
   Button& skip = button(card, "SkipBtn", {kCentre, {-480, -280}, {320, 96}}, "SKIP");
   Button& exit = button(card, "ExitLogMatchupButton", {kCentre, {480, -280}, {320, 96}}, "CLOSE");
   exit.object().add<WayBack>();
@@ -101,6 +102,7 @@ CompanionLogMatchPopup& addForm(Object& screen, CanvasGroup& screensExit) {
       CompanionLogMatchPopup::Parts{.players = {addFormSide(card, 0), addFormSide(card, 1)},
                                     .stars = rating,
                                     .balance = gauge,
+                                    .missing = missing,
                                     .log = log,
                                     .skip = skip,
                                     .exit = exit,

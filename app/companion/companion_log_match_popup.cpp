@@ -17,6 +17,13 @@ namespace {
 constexpr float kHidden = 1440;
 constexpr double kFade = 0.5, kSlide = 0.75;
 
+std::string whatIsMissing(bool hasWinner, bool hasStars) {
+  if (hasWinner && hasStars) return "";
+  if (hasWinner) return localized("Now give the match its stars.", "Ora dai le stelle alla partita.");
+  if (hasStars) return localized("Now tap the god who won.", "Ora tocca la divinità che ha vinto.");
+  return localized("First tap the winner and give the match its stars.", "Prima tocca chi ha vinto e dai le stelle.");
+}
+
 }  // namespace
 
 void CompanionLogMatchPopup::onShown() {
@@ -51,6 +58,7 @@ void CompanionLogMatchPopup::SetupPopup() {
     for (Picture* picture :
          {parts_.players[std::size_t(player)].god.get(), parts_.players[std::size_t(player)].powerGod.get()})
       match_card::showGod(*picture, setting::seat(player).godName());
+  updateLogButton();
 }
 
 void CompanionLogMatchPopup::Disable() {
@@ -80,7 +88,10 @@ void CompanionLogMatchPopup::StarPressed(int star) {
   updateLogButton();
 }
 
-void CompanionLogMatchPopup::updateLogButton() { parts_.log->interactable = winner_ && rating_; }
+void CompanionLogMatchPopup::updateLogButton() {
+  parts_.log->interactable = winner_ && rating_;
+  parts_.missing->text = whatIsMissing(winner_.has_value(), rating_.has_value());
+}
 
 void CompanionLogMatchPopup::LogMatch() {
   playClick();

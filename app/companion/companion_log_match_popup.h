@@ -19,6 +19,7 @@ class CompanionLogMatchPopup : public runtime::Component {
     std::array<Side, 2> players;
     std::array<runtime::Ref<runtime::Button>, 5> stars;
     runtime::Given<runtime::Slider> balance;  // 1 to 5: from player 1's advantage to player 2's
+    runtime::Given<runtime::Text> missing;    // what LOG still waits for
     runtime::Given<runtime::Button> log, skip, exit;
     runtime::Given<runtime::CanvasGroup> dark;         // behind the form
     runtime::Given<runtime::CanvasGroup> card;         // slides in and out

@@ -201,12 +201,12 @@ bool CharacterSelectScene::hasChosen(int player) const { return selected(player)
 // Two gods are compared when the players have seen both: the second side has one before anybody has looked at it.
 bool CharacterSelectScene::knowsPair() const {
   if (rules_.isDraft()) return hasChosen(0) && hasChosen(1);
-  return selected(0) != -1 && selected(1) != -1 && (hasSeenSecond_ || rules_.mode == Mode::Odyssey);
+  return selected(0) != -1 && selected(1) != -1 && hasSecond();
 }
 
 bool CharacterSelectScene::isBanned(int id) const {
   const int other = selected(1 - selectedPlayer);
-  return other != -1 && !picks().mayMeet(id, other);
+  return other != -1 && hasSecond() && !picks().mayMeet(id, other);
 }
 
 void CharacterSelectScene::choose(int player, int id, bool instant) {
@@ -218,6 +218,8 @@ void CharacterSelectScene::choose(int player, int id, bool instant) {
 void CharacterSelectScene::SelectCharacter(int id, bool playsound) {
   if (playsound) playEffect("event:/SFX/Generic/Select God");
   choose(selectedPlayer, id, false);
+  if (!hasSecond() && selected(1) != -1 && !picks().mayMeet(id, selected(1)))
+    choose(1, picks().RandomOpponent(id), true);
   refresh();
 }
 
@@ -231,10 +233,10 @@ void CharacterSelectScene::explainLock(int id) {
 void CharacterSelectScene::refresh() {
   const bool both = selected(0) != -1 && selected(1) != -1;
   for (const auto& tile : parts_.grid->tiles())
-    tile->SetFrame(both && tile->id == selected(0), both && tile->id == selected(1), isBanned(tile->id));
+    tile->SetFrame(both && tile->id == selected(0), both && hasSecond() && tile->id == selected(1), isBanned(tile->id));
   if (featuredGod) {
     const int id = GodList().getID(setting::featuredGod());
-    featuredGod->SetChosen(id == selected(0), id == selected(1), isBanned(id));
+    featuredGod->SetChosen(id == selected(0), hasSecond() && id == selected(1), isBanned(id));
   }
   parts_.comparison->text = knowsPair() ? FavouriteLine(god(selected(0)), god(selected(1))) : "";
 }

@@ -63,6 +63,7 @@ class CharacterSelectScene : public runtime::Component {
   void SearchUpdate(const std::string& words);
   bool hasChosen(int player) const;
   bool knowsPair() const;
+  bool hasSecond() const { return hasSeenSecond_ || rules_.mode == Mode::Odyssey; }
   bool isBanned(int id) const;  // for the player who is choosing
   void choose(int player, int id, bool instant);
   void explainLock(int id);
@@ -81,7 +82,7 @@ class CharacterSelectScene : public runtime::Component {
   PickRules rules_;
   bool _tutorialPlaying = false;
   bool hasStarted_ = false;
-  bool hasSeenSecond_ = false;  // player 2's side was on the screen
+  bool hasSeenSecond_ = false;  // player 2's side was on the screen. Until then his god, by chance, binds nobody
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};
   runtime::Ref<CharacterSelectFeaturedGod> featuredGod;  // null: none this time

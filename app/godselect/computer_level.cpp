@@ -28,7 +28,9 @@ runtime::Color shiftedGreen(float turns) {
 void CharacterSelectAIButton::begin() {
   const auto seat = setting::seat(parts_.player);
   // In the guided first match the player meets the weakest computer.
-  if (setting::tutorialMode()) seat.cpu = parts_.player == 0 ? setting::Controller::Human : setting::Controller::CPU1;
+  seat.cpu = !setting::tutorialMode() ? seat.localCpu()
+             : parts_.player == 0     ? setting::Controller::Human
+                                      : setting::Controller::CPU1;
   show(int(seat.cpu()));
 }
 
@@ -38,7 +40,8 @@ void CharacterSelectAIButton::ButtonPressed(int dir) {
   constexpr int kCount = int(kHues.size());
   const int level = (int(seat.cpu()) + dir + kCount) % kCount;
   playClick();
-  seat.cpu = setting::Controller(level);
+  seat.localCpu = setting::Controller(level);
+  seat.cpu = seat.localCpu();
   show(level);
 }
 

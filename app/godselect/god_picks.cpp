@@ -125,16 +125,18 @@ void GodPicks::ChooseVisible(bool drawAnew) {
 
 // --- Chance
 
+bool GodPicks::isDealt(int i) const {
+  const CharacterSelectData& g = god(i);
+  return isGod(g) && g.visible && (rules_.mode == PickMode::ChooseGodRandom ? passesSets(g) : !g.ishero);
+}
+
 std::array<int, 2> GodPicks::RandomPair() {
-  const auto eligible = all([&](int i) {
-    const CharacterSelectData& g = god(i);
-    return isGod(g) && g.visible && (rules_.mode == PickMode::ChooseGodRandom ? passesSets(g) : !g.ishero);
-  });
-  const int second = randomOf(eligible);
-  std::vector<int> opponents;
-  for (const int i : eligible)
-    if (i != second && mayMeet(i, second)) opponents.push_back(i);
-  return {randomOf(opponents), second};
+  const int second = randomOf(all([&](int i) { return isDealt(i); }));
+  return {RandomOpponent(second), second};
+}
+
+int GodPicks::RandomOpponent(int other) const {
+  return randomOf(all([&](int i) { return isDealt(i) && i != other && mayMeet(i, other); }));
 }
 
 std::array<int, 2> GodPicks::BalancedPair() {

@@ -54,6 +54,7 @@ class GodPicks {
   // --- Chance
   // A pair for the start, neither forbidding the other.
   std::array<int, 2> RandomPair();
+  int RandomOpponent(int other) const;
   // One that neither side is likely to win, from the engine's statistics. −1: there is none.
   std::array<int, 2> BalancedPair();
   // Whom the random tile may give, when the other player has this god.
@@ -72,6 +73,7 @@ class GodPicks {
   int size() const { return int(gods_.data.size()); }
   bool heldBack(const CharacterSelectData& g) const { return g.ishero && !rules_.sets.heroes; }
   bool isToBeWon(const CharacterSelectData&) const;
+  bool isDealt(int i) const;  // may be one of a pair for the start
   bool isIn(std::string_view category, const CharacterSelectData&) const;
   template <class Suits>
   std::vector<int> all(Suits suits) const;

@@ -99,7 +99,7 @@ void SelectPlayers::readSeats() {
                            ? seatColor(kept.color()).value_or(kUsualColors[std::size_t(i)])
                            : kUsualColors[std::size_t(i)];
     seat.name->setWithoutNotify(kept.name());
-    showLevel(i, int(kept.cpu()));
+    showLevel(i, int(kept.localCpu()));
     seat.godChoice->setWithoutNotify(chooses);
   }
   if (!online) return;
@@ -246,7 +246,8 @@ void SelectPlayers::StartGame() {
     const setting::Seat kept = setting::seat(i);
     kept.name = seat.name->value();
     kept.color = seatColorCode(seat.label->tint);
-    kept.cpu = setting::Controller(levels_[std::size_t(i)]);
+    kept.localCpu = setting::Controller(levels_[std::size_t(i)]);
+    kept.cpu = kept.localCpu();
     kept.godChoice = seat.godChoice->on() ? setting::GodChoice::Select : setting::GodChoice::Random;
   }
   if (seats[0].name->value() == seats[1].name->value()) return;

@@ -195,6 +195,8 @@ struct Seat {
   std::string_view player, usualColor;
   Text godName{{player, "GodName"}};  // upper case; "RANDOM": drawn when the match begins; empty: not chosen
   Choice<Controller> cpu{{player, "CPU"}, {"Human", "CPU1", "CPU2", "CPU3", "CPU4", "CPU5"}};
+  // What the player wants in matches on one device. Other matches, the campaign's for one, set `cpu` as they need it.
+  Choice<Controller> localCpu{{player, "LocalCPU"}, {"Human", "CPU1", "CPU2", "CPU3", "CPU4", "CPU5"}};
   Text name{{player, "Name"}};
   Text color{{player, "Color"}, usualColor};  // red, green and blue, three digits each
   Choice<GodChoice> godChoice{{player, "GodChoice"}, {"Select", "Random"}};

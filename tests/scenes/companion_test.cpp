@@ -80,11 +80,14 @@ class Companion : public testing::Test {
 TEST_F(Companion, AMatchIsLogged) {
   openForm();
   EXPECT_FALSE(game.object("LogMatch").get<Button>()->usable()) << "nobody has won yet";
+  EXPECT_EQ(game.text("Missing"), "First tap the winner and give the match its stars.");
   press("Star_5");
   press("Star_2");
   EXPECT_FALSE(game.object("LogMatch").get<Button>()->usable());
+  EXPECT_EQ(game.text("Missing"), "Now tap the god who won.");
   press("LogMatchGodIcon1");
   press("LogMatchGodIcon2");
+  EXPECT_EQ(game.text("Missing"), "");
   const auto gauge = game.object("Slider").get<Box>()->corners();
   game.tapAt(mix(gauge[0], gauge[3], 0.25f) + Vec2{0, 50});  // the second of five places
   press("Player1Name");

@@ -7,12 +7,14 @@
 #include <cmath>
 #include <thread>
 
+#include "app/godselect/god_picks.h"
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
+#include "match/services/screens.h"
 #include "presentation/sounds.h"
 #include "runtime/bitmap.h"
 #include "runtime/driver.h"
@@ -107,6 +109,38 @@ TEST_F(GodSelection, TheLevelWaitsForTheNextMatch) {
     openLevel();
     EXPECT_EQ(game.text("Panel5_BtnHuman"), "GODLIKE AI");
   }
+}
+
+TEST_F(GodSelection, TheCampaignsComputerStaysThere) {
+  handOverCampaignMatch(God::Apollo, God::Zeus, 5);
+  open();
+  press("Panel3_BtnNextPlayer");
+  EXPECT_EQ(game.text("Panel5_BtnHuman"), "HUMAN");
+}
+
+// Player 2 has a god by chance when the screen opens. Whoever can't face him may still be chosen first.
+TEST_F(GodSelection, TheFirstPlayerChoosesFreely) {
+  const auto& gods = GodList().data;
+  const auto mayMeet = [](int one, int other) { return GodPicks(GodList(), PickRules::now()).mayMeet(one, other); };
+  const auto idOf = [&](int player) {
+    const auto god = findGod(&GodNames::handOff, setting::seat(player).godName());
+    return GodList().getID(namesOf(god.value()).list);
+  };
+  const auto enemyOfSecond = [&] {
+    for (int i = 0; i < int(gods.size()); ++i)
+      if (gods[std::size_t(i)].visible && !mayMeet(i, idOf(1))) return i;
+    return -1;
+  };
+  do open();
+  while (enemyOfSecond() == -1);
+  const std::string enemy = gods[std::size_t(enemyOfSecond())].name;
+  choose(enemy);
+  EXPECT_EQ(idOf(0), GodList().getID(enemy));
+  EXPECT_TRUE(mayMeet(idOf(0), idOf(1)));
+  press("Panel3_BtnNextPlayer");
+  press("Panel5_BtnStartGame");
+  waitForMatch();
+  EXPECT_EQ(namesOf(godOf(0)).list, enemy);
 }
 
 TEST_F(GodSelection, ComparesGodsThatThePlayersHaveSeen) {
