@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <limits>
-#include <map>
 #include <numeric>
 
 #include "runtime/app.h"
@@ -22,16 +21,28 @@ std::vector<int> patchesOf(const Mesh& mesh, float round) {
       face = patch[std::size_t(face)] = patch[std::size_t(patch[std::size_t(face)])];
     return face;
   };
-  std::map<std::pair<int, int>, int> edges;
+  struct Edge {
+    int low, high, face;
+    auto operator<=>(const Edge&) const = default;
+  };
+  std::vector<Edge> edges;
+  edges.reserve(4 * mesh.faces.size());
   for (std::size_t f = 0; f < mesh.faces.size(); ++f) {
-    const Mesh::Face& face = mesh.faces[f];
-    for (std::size_t i = 0; i < face.corners.size(); ++i) {
-      const int a = face.corners[i], b = face.corners[(i + 1) % face.corners.size()];
-      const auto [edge, isNew] = edges.try_emplace(std::minmax(a, b), int(f));
-      const Mesh::Face& other = mesh.faces[std::size_t(edge->second)];
-      if (!isNew && other.group == face.group && dot(other.normal, face.normal) > round)
-        patch[std::size_t(first(int(f)))] = first(edge->second);
+    const std::vector<int>& corners = mesh.faces[f].corners;
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+      const auto [low, high] = std::minmax(corners[i], corners[(i + 1) % corners.size()]);
+      edges.push_back({low, high, int(f)});
     }
+  }
+  std::ranges::sort(edges);  // faces with a common edge come one after the other
+  for (std::size_t from = 0, i = 1; i < edges.size(); ++i) {
+    if (edges[i].low != edges[from].low || edges[i].high != edges[from].high) {
+      from = i;
+      continue;
+    }
+    const Mesh::Face &one = mesh.faces[std::size_t(edges[from].face)], &other = mesh.faces[std::size_t(edges[i].face)];
+    if (one.group == other.group && dot(one.normal, other.normal) > round)
+      patch[std::size_t(first(edges[i].face))] = first(edges[from].face);
   }
   for (std::size_t f = 0; f < patch.size(); ++f) patch[f] = first(int(f));
   return patch;
@@ -64,9 +75,10 @@ void Mesh::finish() {
   normals.clear();
   const float round = std::cos(roundBelow * kRadians);
   const std::vector<int> patches = patchesOf(*this, round);
+  std::vector<int> own;  // of a face's corners
   for (std::size_t index = 0; index < faces.size(); ++index) {
     const Face& face = faces[index];
-    std::vector<int> own;
+    own.clear();
     for (int c : face.corners) {
       Vec3 sum;
       for (int f : around[std::size_t(c)]) {

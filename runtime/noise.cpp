@@ -11,10 +11,10 @@ namespace runtime {
 float noise(float x, float y) {
   const float left = std::floor(x), low = std::floor(y);
   const float dx = x - left, dy = y - low;
+  // Large places wrap round, as a number beyond what an integer holds can't be turned into one.
+  const int column = int(std::fmod(left, 65536.f)), row = int(std::fmod(low, 65536.f));
   auto corner = [&](int i, int j) {
-    // Large places wrap round, as a number beyond what an integer holds can't be turned into one.
-    std::uint32_t hash = std::uint32_t(std::int64_t(std::fmod(left, 65536.f)) + i) * 0x9E3779B1u ^
-                         std::uint32_t(std::int64_t(std::fmod(low, 65536.f)) + j) * 0x85EBCA77u;
+    std::uint32_t hash = std::uint32_t(column + i) * 0x9E3779B1u ^ std::uint32_t(row + j) * 0x85EBCA77u;
     hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
     hash = (hash ^ hash >> 12) * 0x297A2D39u;
     const float angle = float(hash >> 8) / float(1 << 24) * 2 * std::numbers::pi_v<float>;
@@ -22,9 +22,9 @@ float noise(float x, float y) {
   };
   auto ease = [](float t) { return t * t * t * (t * (t * 6 - 15) + 10); };
   const float u = ease(dx), v = ease(dy);
-  const float lower = corner(0, 0) + (corner(1, 0) - corner(0, 0)) * u,
-              upper = corner(0, 1) + (corner(1, 1) - corner(0, 1)) * u;
-  return std::clamp(0.5f + (lower + (upper - lower) * v) * std::numbers::sqrt2_v<float> / 2, 0.f, 1.f);
+  auto between = [](float from, float to, float share) { return from + (to - from) * share; };
+  const float lower = between(corner(0, 0), corner(1, 0), u), upper = between(corner(0, 1), corner(1, 1), u);
+  return std::clamp(0.5f + between(lower, upper, v) * std::numbers::sqrt2_v<float> / 2, 0.f, 1.f);
 }
 
 }  // namespace runtime

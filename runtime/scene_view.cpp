@@ -187,9 +187,13 @@ void SceneView::drawMesh(const MeshRenderer& r) {
   const Map map = mapOf(r.object());
   const Vec3 middle = toPicture(map(mesh.bounds.centre()));
   const Vec3 half = mesh.bounds.size() * 0.5f;
-  const float reach = (length(map.x) * half.x + length(map.y) * half.y + length(map.z) * half.z) * scale_;
-  if (middle.x + reach < 0 || middle.y + reach < 0 || middle.x - reach > float(raster_.width()) ||
-      middle.y - reach > float(raster_.height()))
+  auto reach = [&](Vec3 way) {
+    return scale_ * (std::abs(dot(map.x, way)) * half.x + std::abs(dot(map.y, way)) * half.y +
+                     std::abs(dot(map.z, way)) * half.z);
+  };
+  const float aside = reach(turn_.x), up = reach(turn_.y);
+  if (middle.x + aside < 0 || middle.y + up < 0 || middle.x - aside > float(raster_.width()) ||
+      middle.y - up > float(raster_.height()))
     return;
 
   points_.clear();

@@ -108,9 +108,10 @@ void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {
   addPart(temple, Mesh::bevelledBox({3.2f, 0.2f, 4.2f}, 0.05f, {0, 0.1f, 0}), marble, {});
   addPart(temple, Mesh::bevelledBox({2.8f, 0.2f, 3.8f}, 0.05f, {0, 0.3f, 0}), marble, {});
   addPart(temple, Mesh::box({1.5f, 1.5f, 2.5f}, {0, 1.15f, 0}), plain(color::kStone), {});
+  const auto pillar = column(0.14f, 1.5f);
   for (const float z : {-1.6f, -0.8f, 0.f, 0.8f, 1.6f})
     for (const float x : {-1.1f, -0.37f, 0.37f, 1.1f})
-      if (std::abs(x) > 1 || std::abs(z) > 1.5f) addPart(temple, column(0.14f, 1.5f), marble, {x, 0.4f, z});
+      if (std::abs(x) > 1 || std::abs(z) > 1.5f) addPart(temple, pillar, marble, {x, 0.4f, z});
   addPart(temple, Mesh::bevelledBox({2.7f, 0.25f, 3.7f}, 0.04f, {0, 2.02f, 0}), marble, {});
   auto roof = std::make_shared<Mesh>();
   constexpr float w = 1.45f, l = 1.95f, h = 0.75f;
