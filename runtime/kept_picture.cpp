@@ -136,8 +136,13 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
     std::shared_ptr<const KeptPixels> same = find(*made);
     if (!same) {
       if (!inView && drawn_ > 0) return nullptr;
-      draw(picture, *made, place);
-      ++drawn_;
+      if (stage && picture.stage->fillsPicture) {
+        made = drawFilled(picture, made, place, inView);
+        if (!made) return nullptr;
+      } else {
+        draw(picture, *made, place);
+        ++drawn_;
+      }
       same = made;
       if (!stage || !made->view.empty()) remember(same);
     }
@@ -167,6 +172,27 @@ void PictureKeeper::remember(std::shared_ptr<const KeptPixels> pixels) {
   recent_.erase(recent_.begin(), recent_.begin() + std::ptrdiff_t(old));
 }
 
+namespace {
+
+constexpr int kFine = 2;  // small faces have rough edges, so a stage is drawn so many times as fine
+
+// Upright, its pixels lie on those of the screen, so that at rest it is as sharp as if drawn there. A clear pixel
+// around it keeps its edges smooth. Returns where the widget's own units are among the pixels.
+RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterPainter::Place& place) {
+  const Vec2 scale{std::min(kept.scale.x, kMostPixels / (high.x - low.x)),
+                   std::min(kept.scale.y, kMostPixels / (high.y - low.y))};
+  const bool upright = place.x.y == 0 && place.y.x == 0 && place.x.x > 0 && place.y.y < 0;
+  const Vec2 origin = upright ? place.origin : Vec2{};
+  const float left = std::floor(origin.x + low.x * scale.x) - 1, right = std::ceil(origin.x + high.x * scale.x) + 1;
+  const float top = std::floor(origin.y - high.y * scale.y) - 1, bottom = std::ceil(origin.y - low.y * scale.y) + 1;
+  kept.place = {(left - origin.x) / scale.x, (origin.y - bottom) / scale.y, (right - left) / scale.x,
+                (bottom - top) / scale.y};
+  kept.bitmap = Bitmap(int(right - left), int(bottom - top));
+  return {{scale.x, 0}, {0, -scale.y}, {origin.x - left, origin.y - top}};
+}
+
+}  // namespace
+
 void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterPainter::Place& place) {
   const Rect room = kept.room;
   Vec2 low{room.x, room.y}, high{room.x + room.width, room.y + room.height};
@@ -177,50 +203,35 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
     high = shapes.high;
   }
   if (!(low.x < high.x && low.y < high.y)) return;
-  Vec2 scale = kept.scale;
-  scale.x = std::min(scale.x, kMostPixels / (high.x - low.x));
-  scale.y = std::min(scale.y, kMostPixels / (high.y - low.y));
-  // Upright, its pixels lie on those of the screen, so that at rest it is as sharp as if drawn there. A clear pixel
-  // around it keeps its edges smooth.
-  const bool upright = place.x.y == 0 && place.y.x == 0 && place.x.x > 0 && place.y.y < 0;
-  const Vec2 origin = upright ? place.origin : Vec2{};
-  const float left = std::floor(origin.x + low.x * scale.x) - 1, right = std::ceil(origin.x + high.x * scale.x) + 1;
-  const float top = std::floor(origin.y - high.y * scale.y) - 1, bottom = std::ceil(origin.y - low.y * scale.y) + 1;
-  const int width = int(right - left), height = int(bottom - top);
-  kept.place = {(left - origin.x) / scale.x, (origin.y - bottom) / scale.y, float(width) / scale.x,
-                float(height) / scale.y};
+  const RasterPainter::Place own = layOut(kept, low, high, place);
+  Bitmap& made = kept.bitmap;
 
-  // Once on black and once on white: the difference is what shows through. Small faces have rough edges, so a stage is
-  // drawn twice as fine.
-  const int fine = kept.stage ? 2 : 1;
-  raster_.resize(width * fine, height * fine);
+  // Once on black and once on white: the difference is what shows through.
+  const int fine = kept.stage ? kFine : 1;
+  raster_.resize(made.width() * fine, made.height() * fine);
   SceneView view(raster_, painter_);
-  const Camera* camera = kept.stage ? kept.stage->getInChildren<Camera>(false) : nullptr;
-  Bitmap made(width, height);
-  const bool solid = kept.stage && picture.stage->fillsPicture;
   for (const float ground : {0.f, 1.f}) {
-    if (solid && ground == 1) break;
     const Color color{ground, ground, ground};
     painter_.depth = {};
     if (kept.stage) {
       raster_.begin(color, color);
-      view.draw(picture.app(), camera, picture.stage);
+      view.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage);
     } else if (ground == 0) {
       raster_.begin(color, color);
       raster_.clearFaces();
-      painter_.setPlace({{scale.x, 0}, {0, -scale.y}, {origin.x - left, origin.y - top}});
+      painter_.setPlace(own);
       shapes.playBack(painter_);
     } else {
       raster_.changeGround(color);
     }
     raster_.finish(threads_);
-    for (int y = 0; y < height; ++y) {
+    for (int y = 0; y < made.height(); ++y) {
       std::uint32_t* row = made.row(y);
       const std::uint32_t* drawn = raster_.pixels() + std::ptrdiff_t(y) * fine * raster_.stride();
-      for (int x = 0; x < width; ++x) {
+      for (int x = 0; x < made.width(); ++x) {
         const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster_.stride());
         if (ground == 0) {
-          row[x] = solid ? now | 0xFF000000u : now & 0xFFFFFF;
+          row[x] = now & 0xFFFFFF;
           continue;
         }
         const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);
@@ -231,7 +242,37 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
     }
   }
   made.changed();
-  kept.bitmap = std::move(made);
+}
+
+// A stage that fills its picture. What isn't in view yet takes several frames, so that none of them comes late: first
+// its faces are laid out, then some tiles are drawn in each. Null: there is more to do.
+std::shared_ptr<KeptPixels> PictureKeeper::drawFilled(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
+                                                      const RasterPainter::Place& place, bool inView) {
+  constexpr int kAhead = 120, kAll = 1 << 20;  // tiles
+  std::shared_ptr<KeptPixels>& begun = picture.kept->begun;
+  if (!begun || begun != begun_.lock()) {
+    if (!inView && !begun_.expired()) return nullptr;  // one after the other
+    ++drawn_;
+    begun_ = begun = std::move(wanted);
+    const Rect& room = begun->room;
+    // Where it will rest is unknown yet. So all of one size are, and need the same room.
+    const RasterPainter::Place somewhere{place.x, place.y, {}};
+    layOut(*begun, {room.x, room.y}, {room.x + room.width, room.y + room.height}, inView ? place : somewhere);
+    filled_.resize(begun->bitmap.width() * kFine, begun->bitmap.height() * kFine);
+    filled_.begin({0, 0, 0}, {0, 0, 0});
+    SceneView(filled_, filledPainter_).draw(picture.app(), begun->stage->getInChildren<Camera>(false), picture.stage);
+    if (!inView) return nullptr;
+  }
+  ++drawn_;
+  if (!filled_.finish(threads_, inView ? kAll : kAhead)) return nullptr;
+  Bitmap& made = begun->bitmap;
+  for (int y = 0; y < made.height(); ++y)
+    for (int x = 0; x < made.width(); ++x)
+      made.row(y)[x] = 0xFF000000u | meanOfFour(filled_.pixels() + (std::ptrdiff_t(y) * filled_.stride() + x) * kFine,
+                                                filled_.stride());
+  made.changed();
+  begun_.reset();
+  return std::exchange(begun, nullptr);
 }
 
 }  // namespace runtime

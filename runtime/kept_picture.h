@@ -26,9 +26,10 @@ struct KeptPixels {
 
 struct Picture::Kept {
   std::shared_ptr<const KeptPixels> pixels;
-  int keeper = 0;    // by whom
-  Vec2 wanted;       // the scale at which it was shown last
-  double since = 0;  // the real time from which on it was so
+  std::shared_ptr<KeptPixels> begun;  // of a stage that isn't in view yet: some more are drawn in each frame
+  int keeper = 0;                     // by whom
+  Vec2 wanted;                        // the scale at which it was shown last
+  double since = 0;                   // the real time from which on it was so
 };
 
 class PictureKeeper {
@@ -43,8 +44,11 @@ class PictureKeeper {
   std::shared_ptr<const KeptPixels> find(const KeptPixels& like);
   void remember(std::shared_ptr<const KeptPixels>);
   void draw(const Picture&, KeptPixels&, const RasterPainter::Place&);
-  Raster raster_;
-  RasterPainter painter_{raster_};
+  std::shared_ptr<KeptPixels> drawFilled(const Picture&, std::shared_ptr<KeptPixels> wanted,
+                                         const RasterPainter::Place&, bool inView);
+  Raster raster_, filled_;
+  RasterPainter painter_{raster_}, filledPainter_{filled_};
+  std::weak_ptr<KeptPixels> begun_;  // whose stage is in `filled_`
   const int threads_, number_;
   int drawn_ = 0;
   std::vector<std::shared_ptr<const KeptPixels>> recent_;  // the latest last

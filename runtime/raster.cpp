@@ -327,13 +327,16 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
     }
 }
 
-void Raster::finish(int threads) {
+bool Raster::finish(int threads, int mostTiles) {
   dirty_.clear();
   changed_ = {};
+  bool all = true;
   for (std::size_t i = 0; i < tiles_.size(); ++i) {
     Tile& tile = tiles_[i];
     const std::uint64_t now = (tile.hidden ? 0 : tile.ofFaces * 3) + tile.ofShapes;
     if (now == tile.drawn) continue;
+    all = int(dirty_.size()) < mostTiles;
+    if (!all) break;
     tile.drawn = now;
     dirty_.push_back(int(i));
     const int row = int(i) / tilesAcross_ * kHigh;
@@ -342,6 +345,7 @@ void Raster::finish(int threads) {
   }
   if (!crew_ || crew_->helpers() != threads - 1) crew_ = std::make_unique<Crew>(threads - 1);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
+  return all;
 }
 
 void Raster::drawTile(int index, Scratch& s) {

@@ -87,7 +87,8 @@ class Raster {
   // point.
   void shape(std::span<const Vec2> points, std::span<const int> ends, const Paint&, const Clip&, const Depth&);
 
-  void finish(int threads = 1);  // draws what changed
+  // Draws what changed, but no more than so many tiles. True: nothing is left.
+  bool finish(int threads = 1, int mostTiles = 1 << 20);
   struct Rows {
     int from = 0, to = 0;
   };

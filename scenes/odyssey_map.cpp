@@ -308,7 +308,6 @@ void addHarbour(Object& stage, const Region& region) {
     addPart(stage, sceneryMesh(Scenery::kBoat, int(x) % 2 ? 1 : 0), sceneryMaterial(Scenery::kBoat),
             region.at({x, kCoast - 190 - 0.12f * std::abs(x)}), 0.62f, x < 0 ? 70.f : 250.f);
   addCloudRow(stage, region.at({0, kCoast + 520}, 1.5f), 34, 0.9f, 0.3f, 3);
-  addCloudRow(stage, region.at({0, kCoast + 680}, 2), 34, 1.5f, 0.15f, 4);
 }
 
 void lightByHour(Object& stage, const Region& region) {
@@ -348,21 +347,25 @@ void addRegion(Object& stage, const Region& region) {
   lightByHour(stage, region);
 }
 
-// What is in view and next to it exists, with some megabytes of pixels each; what lies further away goes. Making one
-// takes several frames' time: while the map moves nobody makes them ahead.
+// What is in view and next to it exists, with some megabytes of pixels each; what lies further away goes. Modelling one
+// takes some milliseconds, so a frame makes no more than one ahead of time; it is then drawn little by little.
 class Regions : public Component {
  public:
   void add(Picture& picture, const Region& region) { all_.push_back({picture, region, {}}); }
 
   void lateFrameStep() override {
-    const float at = object().position().y;
-    const bool rests = at == before_;
-    before_ = at;
+    Strip* next = nullptr;
+    float nearest = kAhead;
     for (Strip& strip : all_) {
       const float away = distance(*strip.picture);
-      const bool stays = away <= kKept && (strip.picture->visible || rests || away <= 0);
-      if (stays != strip.picture->visible) show(strip, stays);
+      if (strip.things && away > kKept) remove(strip);
+      if (!strip.things && away <= 0) make(strip);
+      strip.picture->visible = bool(strip.things);
+      if (strip.things || away > nearest) continue;
+      next = &strip;
+      nearest = away;
     }
+    if (next) make(*next);  // and drawn from the next frame on
   }
 
  private:
@@ -371,15 +374,15 @@ class Regions : public Component {
     Region region;
     Ref<Object> things;
   };
-  static constexpr float kKept = 4;
+  static constexpr float kAhead = 3, kKept = 4;
 
-  void show(Strip& strip, bool shown) {
-    strip.picture->visible = shown;
-    strip.picture->drawAnew();
-    if (strip.things) strip.things->destroy();
-    if (!shown) return;
+  void make(Strip& strip) {
     strip.things = app().create("Things", &strip.picture->stage->object());
     addRegion(*strip.things, strip.region);
+  }
+  static void remove(Strip& strip) {
+    strip.things->destroy();
+    strip.picture->drawAnew();
   }
 
   // From the screen's edge, in heights of a region.
@@ -389,7 +392,6 @@ class Regions : public Component {
   }
 
   std::vector<Strip> all_;
-  float before_ = 0;
 };
 
 }  // namespace
@@ -397,7 +399,7 @@ class Regions : public Component {
 void addMapPicture(Object& content) {
   Object& whole = widget(content, "MapPicture", {kCentre, {0, 0}, {kMapWide, kMapHigh}}).object();
   auto& regions = whole.add<Regions>();
-  for (int i = 0; i < kRegions; ++i) {
+  for (int i = 1; i < kRegions; ++i) {  // nobody gets as far as the uppermost
     const Region region{kMapHigh - (float(i) + 0.5f) * kRegionHigh};
     const float high = kRegionHigh + kOverlap;
     Picture& shown = view(whole, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {kMapWide, high}},

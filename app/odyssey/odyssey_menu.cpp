@@ -24,7 +24,6 @@ namespace {
 
 // Where the map's lower edge lies when a section fills the screen.
 constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
-constexpr float kStart = -11520;
 constexpr float kBeyond = 160;  // the furthest section
 constexpr float kZoom = 1.9f;   // what is kept as pixels can be stretched to twice its size; then it is drawn anew
 constexpr double kTrophyLands = 4.6;  // after the map has opened
@@ -99,14 +98,11 @@ void OdysseyMenu::begin() {
   if (won && won->match == won->node->trophyMatch()) island(won->node)->StartTrophyAnimation(kTrophyLands);
 
   p.whiteCover->opacity = 1;
-  place(kStart);
   start(arrive(won));
 }
 
 Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   p.scroll->setEnabled(false);
-  co_await seconds(0.5);
-
   // The latest visit; on the first one the lowest island that is open.
   OdysseyLevelNode* target = island(campaign::findNode(setting::lastOdysseyChallengeNode()));
   if (won) target = island(won->node);
@@ -123,6 +119,7 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   furthest_ = kSections[std::size_t(std::min(furthest, 7))];  // one section more than he has reached
 
   place(kSections[std::size_t(target->section() - 1)] + (isWide(app()) ? -270.f : kBeyond));
+  co_await seconds(0.5);  // the map is drawn under the cover
   tween::opacity(p.whiteCover->object(), 0, 1);
   tween::anchoredY(p.content->object(), scrollTo(*target), 1).curve(ease::inOutQuad);
   co_await seconds(1);

@@ -351,6 +351,29 @@ TEST_F(DrawingTest, StageIsSeenOnlyInItsPicture) {
   expect(96, 54, kBlue);  // not in the scene itself
 }
 
+// It comes into view after so many frames in which it was drawn ahead.
+TEST_F(DrawingTest, AStageThatFillsItsPictureIsWholeWheneverItIsSeen) {
+  Object& island = app.create("Island");
+  island.add<Stage>().fillsPicture = true;
+  lookDown();
+  camera->object().setParent(&island);
+  camera->orthographicSize = 20;
+  block({0, 0, 0}, {20, 1, 42}, kGreen).object().setParent(&island);
+  block({0, 2, 0}, {4, 1, 4}, kRed).object().setParent(&island);
+  Picture& view = picture({0, 0, 192, 400}, kWhite);
+  view.stage = island.get<Stage>();
+  for (const int ahead : {0, 1, 2, 3, 6}) {
+    view.drawAnew();
+    view.object().get<Box>()->setAnchored({0, 2000});
+    for (int i = 0; i < ahead; ++i) renderer.draw(app);
+    view.object().get<Box>()->setAnchored({0, -1460});
+    renderer.draw(app);
+    expect(96, 54, kRed);
+    for (const int x : {2, 96, 189})
+      for (const int y : {2, 105}) expect(x, y, kGreen);
+  }
+}
+
 TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
   std::vector<std::uint32_t> pixels(64 * 32, 0xFFFF0000u);
   auto film = std::make_shared<Bitmap>();
