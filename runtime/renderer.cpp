@@ -181,8 +181,8 @@ void Renderer::Parts::drawPicture(const Picture& picture, const Sprite* instead,
       painter.rounded(r, 0, tint);
     painter.cuts.clear();
   };
-  if (picture.cut.x != 0 || picture.cut.y != 0) {
-    painter.cuts = {picture.cut};
+  if (!picture.cuts.empty()) {
+    painter.cuts = picture.cuts;
     return draw();
   }
   const float amount = std::clamp(picture.fillAmount, 0.f, 1.f);

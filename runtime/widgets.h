@@ -115,16 +115,17 @@ class Text : public Graphic {
 // itself, drawn once and then only shown moved, turned, scaled, tinted and faded.
 class Picture : public Graphic {
  public:
-  const Sprite* sprite = nullptr;    // none: a plain rectangle
-  const Sprite* override = nullptr;  // shown instead while set
-  bool keepPixels = false;           // for sprites of many shapes, above all when they move
-  Ref<Stage> stage;                  // instead of a sprite; drawn once, see-through where nothing stands
+  const Sprite* sprite = nullptr;        // none: a plain rectangle
+  const Sprite* override = nullptr;      // shown instead while set
+  bool keepPixels = false;               // for sprites of many shapes, above all when they move
+  Ref<Stage> stage;                      // instead of a sprite; drawn once, see-through where nothing stands
   std::shared_ptr<const Bitmap> bitmap;  // instead of all these, stretched over the box
   float bitmapRadius = 0;                // of its corners
   void drawAnew() { kept = nullptr; }    // what is kept has changed
   enum Fills { kWhole, kUp, kRight, kRadial } fills = kWhole;
   float fillAmount = 1;
-  Vec3 cut{0, 0, 1};  // only what lies at x * cut.x + y * cut.y + cut.z >= 0 is seen, from its pivot
+  // Only what lies at x * cut.x + y * cut.y + cut.z >= 0 of each is seen, from its pivot.
+  std::vector<Vec3> cuts;
   void show(std::string_view spriteName);
 
   struct Kept;

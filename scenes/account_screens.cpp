@@ -1,5 +1,7 @@
 #include "scenes/account_screens.h"
 
+#include <map>
+
 #include "app/godselect/god_picks.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"
@@ -81,14 +83,15 @@ void addTrophies(Object& o) {
       {"achievement_heroic",
        {localized("Heroic", "Eroico"),
         localized("Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi.")}}};
-  for (int number = 0; number < kGods; ++number) {
-    const God god = God(number);
-    const CampaignNode* node = campaign::nodeOf(god);
-    const int id = node ? GodList().getID(namesOf(god).list) : -1;
-    if (id == -1) continue;
-    const CharacterSelectData& entry = GodList().data[std::size_t(id)];
-    Object& row = addRow(*page.list, rows++, entry.shownName(), entry.SilverAchievement);
-    Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + namesOf(god).list);
+  std::map<std::string, const CampaignNode*> byName;
+  for (const CampaignNode& node : campaign::nodes())
+    if (const int id = GodList().getID(namesOf(node.god).list); id != -1)
+      byName[GodList().data[std::size_t(id)].shownName()] = &node;
+  for (const auto& [name, node] : byName) {
+    const std::string& listed = namesOf(node->god).list;
+    Object& row =
+        addRow(*page.list, rows++, name, GodList().data[std::size_t(GodList().getID(listed))].SilverAchievement);
+    Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + listed);
     emblem.keepPixels = true;
     emblem.takesTaps = false;
     addCup(row, -190, false, campaign::hasChallenge(*node));

@@ -75,13 +75,13 @@ void addGodFrame(Object& area, int player) {
   c.m_podiumPowerActiveGlow = glow.object().add<CanvasGroup>();
   c.m_podiumPowerActiveGlow->opacity = 0;
   glow.takesTaps = false;
+  // Whatever of it one taps, it tells about the god.
   Picture& god = picture(place, "God", {kCentre, {0, 0}, {180, 180}}, player == 0 ? "medal.1" : "medal.2");
   picture(god.object(), "Rim", {kCentre, {0, 0}, {204, 204}}, "rim" + own).takesTaps = false;
   c.m_GodImage = god;
   c.m_GodPower = picture(frame, "PowerIcon", {kCentre, {podium + 132 * side, -92}, {76, 76}}, "");
 
   Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon" + own).object();
-  names.get<Picture>()->takesTaps = false;
   Text& godName = text(names, "Name", {kCentre, {0, 18}, {330, 44}}, "", 32, color::kMarble, Font::kTitle);
   Text& who = text(names, "Who", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);
   for (Text* line : {&godName, &who}) line->automaticSize = true, line->smallest = 16, line->largest = line->size;
@@ -274,9 +274,11 @@ Object& buildMatchScreen(App& app) {
   addQuickExit(screen);
   PowerCard& card = addPowerCard(screen);  // over all of it
   for (int player : {0, 1})
-    area.child(std::size_t(player))->child("InfoButton")->get<Button>()->pressed.add(&card, [&card, player] {
-      card.open(player);
-    });
+    for (const char* part : {"InfoButton", "Podium/God", "PowerIcon", "NameArea"}) {
+      Object& tapped = *area.child(std::size_t(player))->child(part);
+      Button* known = tapped.get<Button>();
+      (known ? *known : tapped.add<Button>()).pressed.add(&card, [&card, player] { card.open(player); });
+    }
 
   canvas(app, "CanvasParticles", -1);  // over the board, below all that is read and pressed
   versusPanels(app, true);

@@ -74,7 +74,8 @@ void build(App& app) {
                    .add<MultiplayerWaitingRoom>(
                        MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,
                                                      .m_btnContinueSearch = goOn,
-                                                     .m_noConnectionMessage = notice.object().add<CanvasGroup>()});
+                                                     .m_noConnectionMessage = notice.object().add<CanvasGroup>(),
+                                                     .hourglass = hourglass});
   for (const int player : {0, 1})
     if (withDeveloperTools)
       button(all, "LobbyAs" + std::to_string(player + 1), {kTopRight, {-150, -60 - 100 * float(player)}, {260, 90}},

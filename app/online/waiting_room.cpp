@@ -11,6 +11,13 @@
 
 using runtime::localized;
 
+namespace {
+bool nobodyHasThisCode() {
+  return setting::privateRoom() && setting::privateRoomRole() != setting::Role::Server &&
+         setting::privateRoomNotFound();
+}
+}  // namespace
+
 void MultiplayerWaitingRoom::begin() {
   p.m_btnCancel->pressed.add(this, [this] { CancelPressed(); });
   p.m_btnContinueSearch->pressed.add(this, [this] { ContinuePressed(); });
@@ -24,6 +31,7 @@ void MultiplayerWaitingRoom::frameStep() {
   if (!setting::privateRoom() && setting::multiplayerLobby() == setting::LobbySide::Player1 &&
       app().find("Player(Clone)"))
     p.m_btnContinueSearch->object().setActive(true);
+  if (p.hourglass) p.hourglass->setActive(!nobodyHasThisCode());
   constexpr float kLong = 12;
   _elapsed += float(app().clock.frame);
   if (_shownNoConnectionMessage || _elapsed <= kLong) return;
@@ -70,8 +78,7 @@ std::string WaitingRoomText::words(const std::string& dots) const {
   if (setting::privateRoomRole() == setting::Role::Server)
     return localized("Invitation code: ", "Codice invito: ") + invitationcode + dots + "\n" +
            localized("Wait here.", "Aspetta qui.");
-  if (setting::privateRoomNotFound())
-    return localized("Room not found: ", "Partita non trovata: \n") + invitationcode + dots;
+  if (nobodyHasThisCode()) return localized("Room not found: ", "Partita non trovata: \n") + invitationcode;
   return localized("Connecting to room: ", "Connessione alla partita: ") + invitationcode + dots;
 }
 

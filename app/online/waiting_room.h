@@ -11,6 +11,7 @@ class MultiplayerWaitingRoom : public runtime::Component {
   struct Parts {
     runtime::Given<runtime::Button> m_btnCancel, m_btnContinueSearch;
     runtime::Given<runtime::CanvasGroup> m_noConnectionMessage;
+    runtime::Ref<runtime::Object> hourglass;  // turns while the search goes on
   };
   explicit MultiplayerWaitingRoom(Parts parts) : p(std::move(parts)) {}
 

@@ -64,6 +64,11 @@ Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
 
 // --- Starting anew
 
+void RestartConfirmMessagePopup::SetSwapGods(bool restart) {
+  _restartSwapGods = restart;
+  if (restart) object().child("Text")->get<Text>()->text = localized("SWAP GODS AND START ANEW?", "SCAMBIARE GLI DEI?");
+}
+
 void RestartConfirmMessagePopup::ConfirmRestart() {
   if (!answer()) return;
   const GameManager* gm = GameManager::current();

@@ -32,7 +32,7 @@ class QuitConfirmMessagePopup : public ConfirmPopup {
 
 class RestartConfirmMessagePopup : public ConfirmPopup {
  public:
-  void SetSwapGods(bool restart) { _restartSwapGods = restart; }
+  void SetSwapGods(bool restart);
   void ConfirmRestart();
   void CancelRestart() { cancel(); }
 

@@ -102,7 +102,8 @@ constexpr Row kRows[] = {
     {Step::Move, drags, "MOVE, AND DRAG IT ALONG", "MUOVI, E TRASCINALO CON TE"},
     {Step::Move, mayDrag, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
     {Step::Move, runs, "MOVE AS MANY TIMES AS YOU LIKE", "MUOVI QUANTE VOLTE VUOI"},
-    {Step::Move, mayHandOn, "MOVE AGAIN, OR LET THE OTHER ONE MOVE", "MUOVI ANCORA, O PASSA ALL'ALTRO"},
+    {Step::Move, mayHandOn, "MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD",
+     "MUOVI ANCORA, O VAI AVANTI: L'ALTRO, POI COSTRUISCI"},
     {Step::Move, mayEndMove, "MOVE AGAIN, OR END THE MOVE", "MUOVI ANCORA, O TERMINA IL MOVIMENTO"},
     {Step::Move, otherMoves, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
     {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
@@ -268,8 +269,11 @@ std::string ResultWords(const GameManager& gm) {
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
   const CharacterSelectData& god = godOf(*winner);
   const auto place = winner - gm.m_Players.begin();
+  const bool several = god.isSeveral() && !gm.Multiplayer;
   Words name{god.nameENG, god.nameITA};
-  if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
+  if (gm.Multiplayer) {
+    name = {winner->PlayerName, winner->PlayerName};
+  } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
     const bool alone = winner->isCPU != gm.m_Players[std::size_t(1 - place)].isCPU;
     if (alone && !winner->isCPU)
       return runtime::localized(std::string("You win: ") + reason->english,
@@ -277,6 +281,6 @@ std::string ResultWords(const GameManager& gm) {
     const std::string number = std::to_string(place + 1);
     name = alone ? Words{"The computer", "il computer"} : Words{"Player " + number, "Giocatore " + number};
   }
-  return runtime::localized(name.english + (god.isSeveral() ? " win: " : " wins: ") + reason->english,
-                            (god.isSeveral() ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
+  return runtime::localized(name.english + (several ? " win: " : " wins: ") + reason->english,
+                            (several ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
 }

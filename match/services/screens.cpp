@@ -55,6 +55,7 @@ void handOver(Screen screen) {
       return;
     case Screen::MultiplayerLobby:
       setting::pickMode = PickMode::MultiplayerLobby;
+      setting::tutorialMode = false;  // chosen while the search went on
       setting::doRandomization = true;
       return;
     case Screen::CompanionLog:

@@ -54,7 +54,7 @@ void Indicators::show(PawnManager& worker) {
       for (const Action& a : legal)
         if (a.is(ActionKind::Kill)) {
           aim(a.to);
-          Show::PlayDestroyIndicator(gm.pointOn(a.to, kOnGround));
+          if (invites()) Show::PlayDestroyIndicator(gm.pointOn(a.to, kOnGround));
         }
       return;
     case Step::Destroy:
@@ -62,7 +62,7 @@ void Indicators::show(PawnManager& worker) {
       for (const Action& a : legal)
         if (a.is(ActionKind::Remove)) {
           aim(a.to);
-          Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOnGround));
+          if (invites()) Show::PlayMedeaDestroyIndicator(gm.pointOn(a.to, kOnGround));
         }
       return;
     case Step::PlacePawn:
@@ -168,12 +168,14 @@ void Indicators::clear(Step step) {
 
 // --- What they mark
 
+// Not the one who waits at the other device.
+bool Indicators::invites() const { return !gm.Multiplayer || gm.MayActHere(); }
+
 void Indicators::aim(Square s) { shown_.back().targets.push_back(s); }
 
 void Indicators::hand(Square s) {
   aim(s);
-  if (gm.Multiplayer && !gm.MayActHere()) return;  // it would invite the one who waits
-  Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround));
+  if (invites()) Show::PlayGodHandIndicator(gm.pointOn(s, kOnGround));
 }
 
 void Indicators::showMoves(PawnManager& worker) {

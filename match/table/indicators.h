@@ -38,6 +38,7 @@ class Indicators : public Room {
   void showBuilds(PawnManager&);
   void showSwaps(PawnManager&);
   void showWinds(PawnManager&);
+  bool invites() const;
   void aim(Square);
   void hand(Square);
   void lightSquare(Square);

@@ -35,7 +35,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
   constexpr double kDoubleTap = 0.35;  // seconds: the second one of a double tap means nothing more
   const double now = gm.app().clock.realTime, before = std::exchange(lastAt_, now);
   const bool twice = std::exchange(last_, touched.front().square) == touched.front().square;
-  if (gm.stepUnderWay()) {
+  if (isMoving()) {
     if (twice && now - before < kDoubleTap) return;
     kept_ = std::move(touched);
     keptInTurn_ = gm.TurnNumber;
@@ -48,7 +48,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
 }
 
 void Taps::step() {
-  if (kept_.empty() || gm.stepUnderWay()) return;
+  if (kept_.empty() || isMoving()) return;
   const Square wanted = wantedAmong(std::exchange(kept_, {}));
   if (wanted.set() && keptInTurn_ == gm.TurnNumber && !gm.CountDownStarted) play(wanted);
 }
@@ -103,10 +103,11 @@ bool Taps::scriptAllows(Square s, bool worker) const {
   return !(placesFirst || plays) || next.to == s;
 }
 
-bool Taps::devicesInStep() const {
-  if (!gm.Multiplayer) return true;
-  const bool started = gm.MultiplayerPlayer1Started && gm.MultiplayerPlayer2Started;
-  return started && gm.online().devicesInStep();
+// Here, or still on the other device.
+bool Taps::isMoving() const {
+  if (gm.stepUnderWay()) return true;
+  if (!gm.Multiplayer) return false;
+  return !gm.MultiplayerPlayer1Started || !gm.MultiplayerPlayer2Started || !gm.online().devicesInStep();
 }
 
 // --- Squares
@@ -145,8 +146,7 @@ void Taps::playHazards(Square s) {
 }
 
 void Taps::onSquare(Square s) {
-  if (!gm.engineStarted() || gm.GamePause || gm.stepUnderWay()) return;
-  if (!scriptAllows(s, false) || !devicesInStep()) return;
+  if (!gm.engineStarted() || gm.GamePause || isMoving() || !scriptAllows(s, false)) return;
   const int placer = gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : -1;
   if (!squareCounts(placer) || placementRefused(placer, s)) return;
 
@@ -187,8 +187,8 @@ bool Taps::movesInstead(const PawnManager& worker) const {
 }
 
 void Taps::onWorker(PawnManager& worker) {
-  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || gm.stepUnderWay()) return;
-  if (!scriptAllows(worker.square(), true) || !devicesInStep() || !counts(worker)) return;
+  if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || isMoving()) return;
+  if (!scriptAllows(worker.square(), true) || !counts(worker)) return;
   if (movesInstead(worker))
     gm.perform(command::BothMove{});
   else if (canBeSelected(worker))
@@ -219,8 +219,7 @@ void Taps::selectOwn(PawnManager& worker) {
   }
 
   hazardSounds(worker);
-  const bool flamesGo =
-      (god == God::Graeae && worker.Status == Step::Build) || (god == God::CastorPollux && gm.GodCastorPolluxBothBuild);
+  const bool flamesGo = worker.Status == Step::Build || gm.GodCastorPolluxBothBuild;  // those of the other one
   const bool changesBuilder = god == God::Terpsichore && step == Step::Build;
   const Command clear = command::ClearIndicators{worker.isSelected(), worker.HasNoMoves};
   const Command select = command::ManageSliders{worker.pawnid, worker.object().tag(), worker.square()};

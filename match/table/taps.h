@@ -52,7 +52,7 @@ class Taps : public Room {
   void onWorker(PawnManager&);
   void onSquare(Square);
 
-  bool devicesInStep() const;
+  bool isMoving() const;
   bool squareCounts(int placer) const;
   bool placementRefused(int placer, Square);
   void playHazards(Square);

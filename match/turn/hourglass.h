@@ -55,7 +55,7 @@ class CountdownTimerController : public runtime::Component {
 class HourglassCountdown : public runtime::Component {
  public:
   static inline const runtime::PerApp<int> maxtime{3};  // a replay of a log counts less
-  static constexpr double kStep = 0.5;                  // seconds from one number to the next
+  static constexpr double kStep = 0.8;                  // seconds from one number to the next: time to reach it
   int time = maxtime;
   bool isGlow = false;     // an undo is offered
   bool isRunning = false;  // it counts

@@ -264,6 +264,9 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       const Screen screen = Screen(seat);  // never out of a running match, which somebody may be losing
       if (fromHost && !matchRuns() && (screen == Screen::MultiplayerLobby || screen == Screen::Kelvarion)) {
         app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
+        // The host's lobby may close a moment before this one, which would have asked for the start.
+        if (screen == Screen::Kelvarion && setting::game() != setting::Request::Served)
+          setting::game = setting::Request::Asked;
         goTo(screen);
       }
       return;

@@ -33,13 +33,13 @@ void openRoom(CustomManager& manager, int players) {
 void NetworkManagerHUDCustom::frameStep() {
   if (setting::multiplayer()) serveOlderRooms();
   if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
-    app().log("NetworkManagerHUD=StartHost");
+    app().note("NetworkManagerHUD=StartHost");
     setting::startServer = setting::Request::Served;
     if (setting::tutorialMode()) setting::guidedGameBegun = true;
   }
   const setting::Stop stop = setting::stopServer();
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
-  app().log("NetworkManagerHUD=StopHost");
+  app().note("NetworkManagerHUD=StopHost");
   if (manager) manager->stop();
   setting::stopServer = setting::Stop::Stopped;
   setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next

@@ -329,7 +329,7 @@ TEST_F(DrawingTest, EqualPicturesShareTheirPixelsAndThoseOutOfSightWait) {
 
 TEST_F(DrawingTest, APictureIsCutAlongALine) {
   picture({0, 0, 192, 108}, kBlue);
-  picture({0, 0, 192, 108}, kRed).cut = {1, 0, -960};  // right of the middle
+  picture({0, 0, 192, 108}, kRed).cuts = {{1, 0, -960}};  // right of the middle
   renderer.draw(app);
   expect(80, 54, kBlue);
   expect(110, 54, kRed);
