@@ -61,11 +61,12 @@ void LocalPost::send(std::string_view to, std::string_view topic, std::span<cons
 void LocalPost::after(std::function<void()> call) { due_.push_back({exchange_.arrival(), std::move(call)}); }
 
 void LocalPost::keep(std::string_view shelf, std::string_view text, std::function<void(bool)> done) {
-  after([this, shelf = std::string(shelf), text = std::string(text), done = std::move(done)] {
-    const bool kept = mayKeep(shelf);
-    if (kept) exchange_.put(shelf, text);
-    if (done) done(kept);
-  });
+  keptAt_ = std::max(keptAt_, exchange_.arrival());  // in order: the last one stays
+  due_.push_back({keptAt_, [this, shelf = std::string(shelf), text = std::string(text), done = std::move(done)] {
+                    const bool kept = mayKeep(shelf);
+                    if (kept) exchange_.put(shelf, text);
+                    if (done) done(kept);
+                  }});
 }
 
 void LocalPost::keepWhileHere(std::string_view text) {

@@ -83,7 +83,7 @@ class LocalPost : public PostBox {
   void after(std::function<void()>);  // a delay
 
   LocalExchange& exchange_;
-  double began_;
+  double began_, keptAt_ = 0;
   bool replaced_ = false;  // by another device of this account
   std::string room_;
   std::vector<Watch> watches_;

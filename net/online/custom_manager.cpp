@@ -41,6 +41,11 @@ std::uint64_t get(std::span<const std::byte>& in, int bytes) {
   in = in.subspan(std::size_t(bytes));
   return value;
 }
+std::vector<std::byte> idOf(const OnlineRoom& room) {
+  std::vector<std::byte> id;
+  put(id, room.networkId, 8);
+  return id;
+}
 constexpr std::size_t kHead = 8 + 4 + 1 + 1;  // match, number, kind, seat
 
 std::span<const std::uint8_t> plain(std::span<const std::byte> bytes) {
@@ -115,9 +120,7 @@ void CustomManager::joinRoom(const OnlineRoom& room) {
   joinAskedAt_ = app().clock.realTime;
   other_.clear();
   room_ = room;
-  std::vector<std::byte> id;
-  put(id, room.networkId, 8);
-  post()->send(room.account, "join", id);
+  post()->send(room.account, "join", idOf(room));
 }
 
 void CustomManager::closeRoom() {
@@ -130,6 +133,7 @@ void CustomManager::closeRoom() {
 void CustomManager::stop() {
   if (role_ == Role::None) return;
   if (isJoined()) letter(Kind::Goodbye);
+  if (role_ == Role::Joining && post()) post()->send(room_.account, "leave", idOf(room_));  // he may have let us in
   if (post()) post()->keepWhileHere("");
   for (const auto& player : {ownPlayer_, otherPlayer_})
     if (player) player->destroy();
@@ -139,7 +143,7 @@ void CustomManager::stop() {
   inbox_.clear();
   ready_.clear();
   rooms.reset();
-  joinFailed_ = false;
+  joinFailed_ = left_ = false;
 }
 
 // --- Finding each other
@@ -147,36 +151,29 @@ void CustomManager::stop() {
 void CustomManager::arrived(const runtime::Letter& letter) {
   if (letter.topic == "join") return joinAsked(letter);
   if (letter.topic == "match") return matchLetter(letter);
-  if (letter.topic == "leave") return lateAnswer(letter);
-  const bool awaited = role_ == Role::Joining && !joinFailed_ && letter.from == room_.account;
-  if (letter.topic == "full" && awaited) joinFailed_ = true;
+  if (letter.topic == "leave" && isHost() && letter.from == other_ && taken_ == 0 && letter.bytes == idOf(room_))
+    return otherLeaves();
+  if (role_ != Role::Joining || joinFailed_ || letter.from != room_.account) return;
+  if (letter.topic == "full") joinFailed_ = true;
   if (letter.topic != "joined" || letter.bytes.size() != 8) return;
   std::span<const std::byte> rest = letter.bytes;
   const std::uint64_t match = get(rest, 8);
-  if (awaited) {
-    role_ = Role::Client;
-    ownPlayer_ = createPlayer(true);
-    connect(letter.from, match);
-    room_.size = 0;  // offers no place; the other one sees that this device is there
-    showRoom(0);
-    app().log("Connected successfully to server, now to set up other stuff for the client...");
-  } else if (letter.from == room_.account && letter.from != other_) {
-    post()->send(letter.from, "leave", letter.bytes);  // he was asked, but it came too late
-  }
+  role_ = Role::Client;
+  ownPlayer_ = createPlayer(true);
+  connect(letter.from, match);
+  room_.size = 0;  // offers no place; the other one sees that this device is there
+  showRoom(0);
+  app().log("Connected successfully to server, now to set up other stuff for the client...");
 }
 
-// He had stopped waiting before the answer was there.
-void CustomManager::lateAnswer(const runtime::Letter& letter) {
-  std::span<const std::byte> rest = letter.bytes;
-  if (isHost() && letter.from == other_ && taken_ == 0 && rest.size() == 8 && get(rest, 8) == match_ && otherPlayer_)
-    otherPlayer_->destroy();
+void CustomManager::otherLeaves() {
+  left_ = true;
+  if (otherPlayer_) otherPlayer_->destroy();
 }
 
 // The first one comes in; the rest look for another room.
 void CustomManager::joinAsked(const runtime::Letter& letter) {
-  std::span<const std::byte> rest = letter.bytes;
-  const bool mine = rest.size() == 8 && get(rest, 8) == room_.networkId;
-  if (role_ != Role::Host || isJoined() || !mine) return post()->send(letter.from, "full", {});
+  if (role_ != Role::Host || isJoined() || letter.bytes != idOf(room_)) return post()->send(letter.from, "full", {});
   std::vector<std::byte> number;
   put(number, match_, 8);
   post()->send(letter.from, "joined", number);
@@ -261,24 +258,19 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       if (fromHost) deliver(command::UpdatePlayerId{}, seat);
       return;
     case Kind::Scene: {
-      const Screen screen = Screen(seat);  // never out of a running match, which somebody may be losing
-      if (fromHost && !matchRuns() && (screen == Screen::MultiplayerLobby || screen == Screen::Kelvarion)) {
-        app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
-        // The host's lobby may close a moment before this one, which would have asked for the start.
-        if (screen == Screen::Kelvarion && setting::game() != setting::Request::Served)
-          setting::game = setting::Request::Asked;
-        goTo(screen);
-      }
-      return;
+      // Never out of a running match, which somebody may be losing.
+      if (!fromHost || matchRuns() || Screen(seat) != Screen::Kelvarion) return;
+      app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
+      // The host's lobby may close a moment before this one, which would have asked for the start.
+      if (setting::game() != setting::Request::Served) setting::game = setting::Request::Asked;
+      return goTo(Screen::Kelvarion);
     }
     case Kind::Here:
       return;
     case Kind::Goodbye:
       app().log(fromHost ? "Client disconnected from server: " + other_
                          : "A client disconnected from the server: " + other_);
-      left_ = true;
-      if (otherPlayer_) otherPlayer_->destroy();
-      return;
+      return otherLeaves();
   }
 }
 

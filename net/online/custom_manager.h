@@ -72,7 +72,7 @@ class CustomManager : public runtime::Component {
   runtime::Post* post() const { return app().post.get(); }
   void arrived(const runtime::Letter&);
   void joinAsked(const runtime::Letter&);
-  void lateAnswer(const runtime::Letter&);
+  void otherLeaves();
   void matchLetter(const runtime::Letter&);
   void letter(Kind, int seat = 0, std::span<const std::uint8_t> content = {});
   void connect(const std::string& other, std::uint64_t match);

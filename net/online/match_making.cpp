@@ -50,8 +50,7 @@ void NetworkManagerHUDCustomNew::frameStep() {
     app().log("6 - Opponent found!!!");
     playEffect("event:/SFX/Musical/Apolo");
     LobbyLoaded = true;
-    goTo(Screen::MultiplayerLobby);
-    manager_.changeScene(Screen::MultiplayerLobby);
+    goTo(Screen::MultiplayerLobby);  // the other device does the same
   }
   if (LobbyLoaded) watchPlayers(players);
   if (setting::game() == Request::Asked && LobbyLoaded && !GameLoaded) startGame();
@@ -183,10 +182,10 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
   app().log("ROOM = " + name);
 }
 
-// Whoever came too late looks again. And two who have opened a room at the same moment find each other: the one whose
-// account sorts later closes his.
+// Whoever came too late looks again, and so does he whose opponent has left at once. And two who have opened a room at
+// the same moment find each other: the one whose account sorts later closes his.
 void NetworkManagerHUDCustomNew::tryAgain() {
-  if (manager_.joinFailed()) {
+  if (manager_.joinFailed() || (manager_.otherHasLeft() && !LobbyLoaded)) {
     manager_.stop();
     ListMatches = false;
     setting::autoMatch = Request::Asked;

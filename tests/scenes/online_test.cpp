@@ -31,7 +31,6 @@ struct Device {
     for (const char* name : {"MainMenu", "ModeSelect"}) app.addScene(name, [](App& a) { RemoveLastMatch(a); });
     CreateLastingObjects(app);
     app.post = exchange.connect(app, account);
-    setting::onlineName = account;
     goTo(Screen::ModeSelect);
   }
   void search(const std::string& code = "", setting::Role role = setting::Role::None) {
@@ -107,18 +106,21 @@ struct Online : testing::Test {
 };
 
 TEST_F(Online, ASearchLeadsIntoTheMatch) {
-  exchange.delay = {0.02, 0.2};
+  exchange.delay = {0.3, 0.3};
   ann.search();
   run(2);
   bob.search();
   ASSERT_TRUE(bothAt("MultiplayerLobby"));
   chooseGods();
+  run(1);
+  exchange.delay = {};  // so the match is opened before Bob's lobby has closed
   ASSERT_TRUE(bothAt("Kelvarion"));
   const auto gm = [](const Device& d) { return d.app.findComponent<GameManager>(); };
   ASSERT_TRUE(until([&] { return gm(ann)->MultiplayerPlayer1Started && gm(bob)->MultiplayerPlayer1Started; }));
   for (const std::size_t seat : {0, 1}) {
     EXPECT_EQ(gm(ann)->m_Players[seat].GodName, gm(bob)->m_Players[seat].GodName);
     EXPECT_NE(gm(ann)->m_Players[seat].GodName, God::Mortal);
+    EXPECT_EQ(gm(ann)->m_Players[seat].PlayerName, seat == 0 ? "ann" : "bob");
   }
   EXPECT_NE(gm(ann)->LocalPlayerId, gm(bob)->LocalPlayerId);
 
@@ -152,6 +154,38 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
   ASSERT_TRUE(ann.tap("Panel1_BtnMenu"));
   ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
   EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
+}
+
+// His answer and his goodbye arrive together.
+TEST_F(Online, WhoseHostLeavesAtOnceSearchesOn) {
+  ann.search();
+  run(2);
+  exchange.delay = {0.3, 0.3};
+  bob.search();
+  ASSERT_TRUE(until([&] { return ann.isAt("MultiplayerLobby"); }));
+  exchange.delay = {};
+  {
+    const Running here(ann.app);
+    setting::stopServer = setting::Stop::StopIt;
+  }
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
+  ann.search();
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
+}
+
+// His letter was under way when he changed his mind, and he has a room of his own now.
+TEST_F(Online, NobodyWaitsForAGuestWhoHasCancelled) {
+  ann.search();
+  run(2);
+  bob.search();
+  ASSERT_TRUE(until(
+      [&] { return bob.app.findComponent<CustomManager>() && bob.app.findComponent<CustomManager>()->inMatch(); }));
+  exchange.delay = {1, 1};
+  ASSERT_TRUE(bob.tap("Cancel"));
+  ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }));
+  bob.search("123456", setting::Role::Server);
+  ASSERT_TRUE(until([&] { return ann.isAt("MultiplayerLobby"); }, 5));
+  EXPECT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 5));
 }
 
 TEST(Matchmaking, JoinsWhoeverIsNearInStrength) {
