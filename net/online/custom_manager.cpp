@@ -48,6 +48,14 @@ std::vector<std::byte> idOf(const OnlineRoom& room) {
 }
 constexpr std::size_t kHead = 8 + 4 + 1 + 1;  // match, number, kind, seat
 
+// Who says something about himself says nothing about the other one.
+Command signedBy(int seat, Command command) {
+  if (auto* own = std::get_if<command::AlignNameandColorsELO>(&command)) own->player = seat;
+  if (auto* own = std::get_if<command::UpdateTurn>(&command)) own->player = seat;
+  if (auto* own = std::get_if<command::StopServer>(&command)) own->player = seat;
+  return command;
+}
+
 std::span<const std::uint8_t> plain(std::span<const std::byte> bytes) {
   return {reinterpret_cast<const std::uint8_t*>(bytes.data()), bytes.size()};
 }
@@ -188,6 +196,7 @@ void CustomManager::connect(const std::string& other, std::uint64_t match) {
   sent_ = taken_ = 0;
   broken_ = leaving_ = left_ = shown_ = false;
   heardAt_ = app().clock.realTime;
+  awaited_.clear();
   rights_ = {};
   otherPlayer_ = createPlayer(false);
   // A killed program is noticed at once, a pulled cable after a while.
@@ -247,6 +256,10 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       const auto wanted = fromHost ? protocol::Direction::FromHost : protocol::Direction::ToHost;
       if (message && message->direction != wanted)
         fault = protocol::arrivedAtWrongSide(message->command, message->direction);
+      // Whom the host says to have left: `deliver` knows better.
+      if (message && fromHost && seat == this->seat() && !comesBack(plain(rest)) && matchRuns() &&
+          !std::holds_alternative<command::StopServer>(message->command))
+        fault = "this player hasn't sent " + protocol::textOf(message->command, message->direction);
       if (!message || !fault.empty()) return app().log("Refused from the other device: " + fault);
       if (fromHost)
         deliver(std::move(message->command), std::clamp(seat, 0, 1));
@@ -320,11 +333,23 @@ bool CustomManager::send(Command command) {
   }
   std::string fault;
   const auto bytes = protocol::write({protocol::Direction::ToHost, 1, command}, fault);
-  if (bytes)
-    letter(Kind::Command, seat(), *bytes);
-  else
+  if (!bytes) {
     app().log(fault);
-  return bytes.has_value();
+    return false;
+  }
+  letter(Kind::Command, seat(), *bytes);
+  const auto asRead = protocol::read(*bytes, fault);
+  if (auto back = protocol::write({protocol::Direction::FromHost, 1, signedBy(seat(), asRead->command)}, fault))
+    awaited_.push_back(std::move(*back));
+  return true;
+}
+
+// The host leaves out what he refuses, but nothing comes back that wasn't sent.
+bool CustomManager::comesBack(std::span<const std::uint8_t> call) {
+  const auto sent = std::ranges::find_if(awaited_, [&](const auto& one) { return std::ranges::equal(one, call); });
+  if (sent == awaited_.end()) return false;
+  awaited_.erase(awaited_.begin(), sent + 1);
+  return true;
 }
 
 void CustomManager::take(Command command, int seat, bool hosts) {
@@ -336,9 +361,7 @@ void CustomManager::take(Command command, int seat, bool hosts) {
   if (wrong)
     return app().log("Refused from seat " + std::to_string(seat) + ": " +
                      protocol::textOf(command, protocol::Direction::ToHost));
-  if (auto* own = std::get_if<command::AlignNameandColorsELO>(&command)) own->player = seat;
-  if (auto* own = std::get_if<command::UpdateTurn>(&command)) own->player = seat;
-  if (auto* own = std::get_if<command::StopServer>(&command)) own->player = seat;
+  command = signedBy(seat, std::move(command));
 
   if (std::holds_alternative<command::UpdatePlayerId>(command)) {
     ready_.insert(seat);

@@ -79,6 +79,7 @@ class CustomManager : public runtime::Component {
   runtime::Object& createPlayer(bool own);
   void seeOther(bool here);
   void showRoom(int players);
+  bool comesBack(std::span<const std::uint8_t> call);  // did this guest ask for it?
 
   // The host's part
   void take(Command, int seat, bool hosts);
@@ -101,6 +102,7 @@ class CustomManager : public runtime::Component {
   double joinAskedAt_ = 0, heardAt_ = 0, greetedAt_ = 0;
   runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;
   std::deque<Arrived> inbox_;
-  std::set<int> ready_;  // seats whose match has begun
+  std::deque<std::vector<std::uint8_t>> awaited_;  // this guest's own commands, as the host will send them back
+  std::set<int> ready_;                            // seats whose match has begun
   StepRights rights_;
 };

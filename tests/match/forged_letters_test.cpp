@@ -228,4 +228,37 @@ TEST(ForgedLetters, AreNotUnderstood) {
   match.table(0).app.post->arrived.remove(&heard);
 }
 
+// What a guest does goes through his host, who could add to it.
+TEST(ForgedLetters, NoHostPlaysForHisGuest) {
+  TwoDevices match(God::Mortal, God::Mortal, 9);
+  std::vector<std::byte> last;
+  match.table(1).app.post->arrived.add(&last, [&](const runtime::Letter& letter) {
+    if (letter.topic == "match") last = letter.bytes;
+  });
+  for (const char* cell : {"a1", "b1", "d5", "e5"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(cell);
+  }
+  ASSERT_TRUE(match.rest());
+  TapPlayer(match.actor()).play("a1->a2");
+  TapPlayer(match.actor()).play("Tile-a1");
+  ASSERT_TRUE(match.rest());
+  ASSERT_EQ(match.gm(1).activeplayer, 1);
+  for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
+
+  std::string fault;
+  const auto resigns = protocol::write({protocol::Direction::FromHost, 1, command::Resign{}}, fault);
+  constexpr std::size_t kNumber = 8, kKind = 12, kSeat = 13;
+  std::vector<std::byte> forged(last.begin(), last.begin() + kSeat + 1);
+  forged[kNumber] = std::byte(std::to_integer<int>(forged[kNumber]) + 1);
+  ASSERT_NE(forged[kNumber], std::byte{0});
+  forged[kKind] = forged[kSeat] = std::byte{1};  // a call, for the guest's command
+  for (const std::uint8_t byte : resigns.value()) forged.push_back(std::byte(byte));
+  match.table(0).app.post->send("bob", "match", forged);
+  for (int i = 0; i < 40; ++i) match.table(1).app.frame(0.05);
+  EXPECT_EQ(last, forged) << "it has arrived";
+  EXPECT_FALSE(match.gm(1).GameEnd);
+  match.table(1).app.post->arrived.remove(&last);
+}
+
 }  // namespace
