@@ -69,10 +69,11 @@ void Online::DecrementOnlineTimer() {
   if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || setting::privateRoom() || !runs(gm)) return;
   const bool gaea = gm.legal().awaiting(awaits::kGaeaWorker);  // her worker has a time of its own
   const int player = onTurn(gm, gaea);
-  if (player == -1 || (player == gm.OriginalLocalPlayerId && gm.stepUnderWay())) return;  // it is between the devices
+  if (player == -1) return;
   float& left = gaea ? gm.TimeLeft2 : gm.TimeLeft;
   left -= float(gm.app().clock.realFrame);
   if (player == gm.OriginalLocalPlayerId) {
+    if (left <= 0 && gm.stepUnderWay()) return;  // what is between the devices may end his turn
     gm.OnlineTimeLeft = left;
     gm.perform(command::UpdateTimerLeft{left});
   } else if (constexpr double kSilence = 5, kGrace = 20;

@@ -67,6 +67,25 @@ TEST(PartedDevices, AgreeWhoseTimeIsUp) {
   }
 }
 
+// He can't decide whom to move, and every tap is on its way for a while.
+TEST(PartedDevices, CountTheSameTimeHoweverManyTapsTravel) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  match.exchange().delay = {0.3, 0.3};
+  for (const char* cell : {"a1", "b3", "d5", "e3"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(cell);
+  }
+  ASSERT_TRUE(match.rest());
+  MatchTable& slow = match.actor();
+  for (int i = 0; i < 30; ++i) {
+    slow.tap(squareOf(i % 2 == 0 ? "a1" : "b3"));
+    slow.frames(14);
+  }
+  EXPECT_NEAR(match.gm(0).TimeLeft, match.gm(1).TimeLeft, 1);
+  slow.frames(50 * 20);
+  for (const int seat : {0, 1}) EXPECT_EQ(match.gm(seat).ended, Ending::TimeUp) << seat;
+}
+
 TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   ASSERT_TRUE(match.rest());
