@@ -256,9 +256,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       const auto wanted = fromHost ? protocol::Direction::FromHost : protocol::Direction::ToHost;
       if (message && message->direction != wanted)
         fault = protocol::arrivedAtWrongSide(message->command, message->direction);
-      // Whom the host says to have left: `deliver` knows better.
-      if (message && fromHost && seat == this->seat() && !comesBack(plain(rest)) && matchRuns() &&
-          !std::holds_alternative<command::StopServer>(message->command))
+      if (message && fromHost && isForged(message->command, seat, plain(rest)))
         fault = "this player hasn't sent " + protocol::textOf(message->command, message->direction);
       if (!message || !fault.empty()) return app().log("Refused from the other device: " + fault);
       if (fromHost)
@@ -344,12 +342,23 @@ bool CustomManager::send(Command command) {
   return true;
 }
 
-// The host leaves out what he refuses, but nothing comes back that wasn't sent.
-bool CustomManager::comesBack(std::span<const std::uint8_t> call) {
+// The host may write any seat beside a command. A guest knows what he has sent himself; some of it the host may have
+// left out.
+bool CustomManager::isForged(const Command& command, int seat, std::span<const std::uint8_t> call) {
+  using protocol::Sender;
+  if (std::holds_alternative<command::StopServer>(command)) return false;  // `deliver` knows who has left
+  const int own = this->seat();
+  const Sender sender = protocol::senderOf(command);
+  const int speaker = sender == Sender::First    ? 0
+                      : sender == Sender::Second ? 1
+                      : sender == Sender::Client ? own
+                      : sender == Sender::Host   ? 1 - own
+                                                 : seat;
+  if (speaker != own) return false;
   const auto sent = std::ranges::find_if(awaited_, [&](const auto& one) { return std::ranges::equal(one, call); });
-  if (sent == awaited_.end()) return false;
+  if (sent == awaited_.end()) return true;
   awaited_.erase(awaited_.begin(), sent + 1);
-  return true;
+  return false;
 }
 
 void CustomManager::take(Command command, int seat, bool hosts) {

@@ -79,7 +79,7 @@ class CustomManager : public runtime::Component {
   runtime::Object& createPlayer(bool own);
   void seeOther(bool here);
   void showRoom(int players);
-  bool comesBack(std::span<const std::uint8_t> call);  // did this guest ask for it?
+  bool isForged(const Command&, int seat, std::span<const std::uint8_t> call);  // in this guest's name
 
   // The host's part
   void take(Command, int seat, bool hosts);

@@ -11,6 +11,7 @@
 #include "net/protocol/fields.h"
 #include "net/protocol/message.h"
 #include "tap_player.h"
+#include "tests/forged_call.h"
 #include "tests/offered_gods.h"
 #include "two_devices.h"
 
@@ -246,15 +247,8 @@ TEST(ForgedLetters, NoHostPlaysForHisGuest) {
   ASSERT_EQ(match.gm(1).activeplayer, 1);
   for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
 
-  std::string fault;
-  const auto resigns = protocol::write({protocol::Direction::FromHost, 1, command::Resign{}}, fault);
-  constexpr std::size_t kNumber = 8, kKind = 12, kSeat = 13;
-  std::vector<std::byte> forged(last.begin(), last.begin() + kSeat + 1);
-  forged[kNumber] = std::byte(std::to_integer<int>(forged[kNumber]) + 1);
-  ASSERT_NE(forged[kNumber], std::byte{0});
-  forged[kKind] = forged[kSeat] = std::byte{1};  // a call, for the guest's command
-  for (const std::uint8_t byte : resigns.value()) forged.push_back(std::byte(byte));
-  match.table(0).app.post->send("bob", "match", forged);
+  std::vector<std::byte> forged = last;
+  match.table(0).app.post->send("bob", "match", forgeCall(forged, command::Resign{}));
   for (int i = 0; i < 40; ++i) match.table(1).app.frame(0.05);
   EXPECT_EQ(last, forged) << "it has arrived";
   EXPECT_FALSE(match.gm(1).GameEnd);

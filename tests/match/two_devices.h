@@ -40,15 +40,15 @@ inline std::optional<Pairing> wantedPair() {
 }
 
 struct Device {
-  Device(God first, God second, int seat, unsigned seed, runtime::LocalExchange& exchange, bool strangers)
+  Device(God first, God second, int seat, int hostSeat, unsigned seed, runtime::LocalExchange& exchange, bool strangers)
       : table({first}, {second}, int(seed) + seat) {
     setting::multiplayer = true;
     setting::singleplayer = false;
     setting::privateRoom = !strangers;  // between friends no clock runs
-    setting::multiplayerLobby = seat == 0 ? setting::LobbySide::Player1 : setting::LobbySide::Player2;
-    setting::privateRoomRole = seat == 0 ? setting::Role::Server : setting::Role::Client;
-    setting::privateRoomRoleForPlayerOne = setting::Drawn::Id1;
-    setting::privateRoomRoleForPlayerTwo = setting::Drawn::Id2;
+    setting::multiplayerLobby = seat == hostSeat ? setting::LobbySide::Player1 : setting::LobbySide::Player2;
+    setting::privateRoomRole = seat == hostSeat ? setting::Role::Server : setting::Role::Client;
+    setting::privateRoomRoleForPlayerOne = hostSeat == 0 ? setting::Drawn::Id1 : setting::Drawn::Id2;
+    setting::privateRoomRoleForPlayerTwo = hostSeat == 0 ? setting::Drawn::Id2 : setting::Drawn::Id1;
     table.app.post = exchange.connect(table.app, seat == 0 ? "ann" : "bob");
     runtime::Object& object = table.app.create("NetworkManager");
     object.makePersistent();
@@ -63,7 +63,9 @@ class TwoDevices {
 
  public:
   TwoDevices(God first, God second, unsigned seed, bool strangers = false)
-      : devices_{{first, second, 0, seed, exchange_, strangers}, {first, second, 1, seed, exchange_, strangers}},
+      : host_(!strangers && seed % 2 == 0 ? 1 : 0),
+        devices_{{first, second, 0, host_, seed, exchange_, strangers},
+                 {first, second, 1, host_, seed, exchange_, strangers}},
         strangers_(strangers),
         chance_(seed) {
     meet();
@@ -86,14 +88,14 @@ class TwoDevices {
   runtime::LocalExchange& exchange() { return exchange_; }  // the accounts are "ann" and "bob"
 
   void meet() {
-    CustomManager &host = *devices_[0].connection, &guest = *devices_[1].connection;
+    CustomManager &host = *devices_[host_].connection, &guest = *devices_[1 - host_].connection;
     host.createRoom("a room", 2);
     const auto until = [&](const std::function<bool()>& condition) {
       for (int i = 0; i < 200 && !condition(); ++i)
         for (Device& device : devices_) device.table.app.frame(0.05);
     };
     until([&] {
-      if (!guest.rooms) guest.listRooms([](const OnlineRoom&) { return true; });
+      if (!guest.rooms || guest.rooms->empty()) guest.listRooms([](const OnlineRoom&) { return true; });
       return guest.rooms && !guest.rooms->empty();
     });
     guest.joinRoom(guest.rooms.value().at(0));
@@ -176,6 +178,7 @@ class TwoDevices {
   }
 
   runtime::LocalExchange exchange_;
+  int host_;  // his seat; friends draw it
   Device devices_[2];
   bool strangers_;  // their clock runs, and is told all the time; so no device is late
   std::mt19937 chance_;

@@ -14,6 +14,7 @@
 #include "scenes/god_selection.h"
 #include "scenes/match_scene.h"
 #include "scenes/waiting_room.h"
+#include "tests/forged_call.h"
 
 using namespace runtime;
 
@@ -154,6 +155,29 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
   ASSERT_TRUE(ann.tap("Panel1_BtnMenu"));
   ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
   EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
+}
+
+TEST_F(Online, NoHostPicksForHisGuest) {
+  std::vector<std::byte> last;
+  bob.app.post->arrived.add(&last, [&](const Letter& letter) {
+    if (letter.topic == "match") last = letter.bytes;
+  });
+  ann.search();
+  run(2);
+  bob.search();
+  ASSERT_TRUE(bothAt("MultiplayerLobby"));
+  run(1);
+  ann.app.findComponent<CustomManager>()->send(command::Player1Finished{"APOLLO", "ATLAS", false, false});
+  ASSERT_TRUE(until([&] { return bob.app.find("Pick") != nullptr; }, 5));
+  std::vector<std::byte> forged = last;
+  ann.app.post->send("bob", "match", forgeCall(forged, command::AssignGodToGame{"APOLLO", "ATLAS"}));
+  ann.app.post->send("bob", "match", forgeCall(forged, command::StartGameKelvarion{}));
+  for (int i = 0; i < 200; ++i) bob.app.frame(1 / 30.);
+  EXPECT_EQ(last, forged) << "they have arrived";
+  const Running here(bob.app);
+  EXPECT_NE(setting::seat(1).godName(), "ATLAS");
+  EXPECT_NE(setting::game(), setting::Request::Asked);
+  bob.app.post->arrived.remove(&last);
 }
 
 // His answer and his goodbye arrive together.
