@@ -139,10 +139,16 @@ void NetworkManagerHUDCustomNew::search() {
     app().log("2 - manager.matchMaker.ListMatches");
     if (setting::privateRoom()) return manager_.listRooms([](const OnlineRoom& r) { return r.name == privateName(); });
     const int own = ELO;
-    manager_.listRooms(isPublic, [own](const OnlineRoom& r) { return std::abs(ratingOf(r) - own); });
+    manager_.listRooms([this](const OnlineRoom& r) { return mayJoin(r); },
+                       [own](const OnlineRoom& r) { return std::abs(ratingOf(r) - own); });
   } else if (manager_.rooms) {
     scan();
   }
+}
+
+// A host who is gone may stand in the list for long.
+bool NetworkManagerHUDCustomNew::mayJoin(const OnlineRoom& room) const {
+  return isPublic(room) && !closed_.contains(room.networkId);
 }
 
 void NetworkManagerHUDCustomNew::scan() {
@@ -167,6 +173,7 @@ void NetworkManagerHUDCustomNew::join(const OnlineRoom& room) {
   handOverSide(LobbySide::Player2);
   app().log("4 - manager.matchMaker.JoinMatch");
   manager_.joinRoom(room);
+  joined_ = room.networkId;
   app().log("ROOM = " + room.name);
 }
 
@@ -186,6 +193,7 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
 // the same moment find each other: the one whose account sorts later closes his.
 void NetworkManagerHUDCustomNew::tryAgain() {
   if (manager_.joinFailed() || (manager_.otherHasLeft() && !LobbyLoaded)) {
+    if (manager_.joinFailed()) closed_.insert(joined_);
     manager_.stop();
     ListMatches = false;
     setting::autoMatch = Request::Asked;
@@ -205,7 +213,7 @@ void NetworkManagerHUDCustomNew::tryAgain() {
     listedAt_ = now;
     const std::string own = app().post->account();
     const int rating = ELO;
-    manager_.listRooms([own](const OnlineRoom& r) { return isPublic(r) && r.account < own; },
+    manager_.listRooms([=, this](const OnlineRoom& r) { return mayJoin(r) && r.account < own; },
                        [rating](const OnlineRoom& r) { return std::abs(ratingOf(r) - rating); });
   }
 }

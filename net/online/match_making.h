@@ -6,7 +6,9 @@
 // and searches on while the player is in the menus.
 #pragma once
 
+#include <cstdint>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -35,6 +37,7 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   bool stopAsked() const;
   void stop();
   void search();
+  bool mayJoin(const OnlineRoom&) const;
   void scan();
   void join(const OnlineRoom&);
   void open(bool privateRoom);
@@ -47,6 +50,8 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   int ELO = -1;
   bool ListMatches = false, LobbyLoaded = false, GameLoaded = false, ConnectionLost = false;
   double listedAt_ = 0, ConnectionLostStart = 0;
+  std::uint64_t joined_ = 0;
+  std::set<std::uint64_t> closed_;  // rooms that were full, or didn't answer
 };
 
 // "NetworkManager", which the waiting room brings; nothing when it is there.

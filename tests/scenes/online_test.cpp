@@ -157,6 +157,14 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
   EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
 }
 
+// A server that was killed brings back the rooms of those who have gone.
+TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
+  exchange.put("rooms/zoe", "1.0zoe - ELO=1500\n77\n1\n2");
+  ann.search();
+  bob.search();
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
+}
+
 TEST_F(Online, NoHostPicksForHisGuest) {
   std::vector<std::byte> last;
   bob.app.post->arrived.add(&last, [&](const Letter& letter) {
