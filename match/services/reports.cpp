@@ -31,7 +31,7 @@ void Reports::achieved(std::string_view achievement) {
 
 void Reports::CountVictory(int winner) const {
   auto* board = gm.app().findComponent<LeaderBoard>();
-  if (!board || !gm.Multiplayer || winner < 0 || winner != gm.OriginalLocalPlayerId) return;
+  if (!board || !gm.Multiplayer || winner < 0 || winner != gm.OriginalLocalPlayerId || gm.m_Players.empty()) return;
   if (std::exchange(board->scorecreated, true)) return;
   board->CreateNewScore(namesOf(gm.m_Players[std::size_t(winner)].StaticGodName).card, 1);
 }
@@ -58,7 +58,8 @@ void Reports::UpdateElo(bool isDraw, int forceplayer) {
 
   setting::onlineMatches = setting::onlineMatches() + 1;
   const float points = isDraw ? 0.5f : won ? 1 : 0;
-  const float share = expected(player.ELO, gm.m_Players[std::size_t(Match::other(self))].ELO);
+  const int other = gm.m_Players[std::size_t(Match::other(self))].ELO;  // 0: he hasn't been introduced yet
+  const float share = expected(player.ELO, other == 0 ? player.ELO : other);
   const float rating = float(player.ELO) + weight(setting::onlineMatches(), player.ELO) * (points - share);
   player.ELO = int(std::lrint(rating));  // halves to the even neighbour
   setting::onlineRating = player.ELO;

@@ -299,10 +299,13 @@ void CustomManager::frameStep() {
   if (now - heardAt_ > kLost) seeOther(false);
 }
 
-// Who closes the window has left the match.
+// Who closes the window has left the match, and has lost it here, too.
 void CustomManager::onQuit() {
   const GameManager* gm = GameManager::current();
-  if (isJoined() && gm && gm->Multiplayer && !gm->GameEnd) send(command::StopServer{seat()});
+  if (isJoined() && gm && gm->Multiplayer && !gm->GameEnd) {
+    send(command::StopServer{seat()});
+    gm->online().StopServer(seat(), false);
+  }
   stop();
 }
 

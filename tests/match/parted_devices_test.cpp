@@ -135,11 +135,11 @@ TEST(PartedDevices, BothHearThatOneLeaves) {
       }
       match.table(0).frames(60);
       for (const int seat : {0, 1}) {
-        if (closesWindow && seat == leaver) continue;
         const runtime::Running here(match.table(seat).app);
         EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt) << leaver << seat;
         EXPECT_EQ(setting::playerDisconnected(), seat != leaver) << leaver << seat;
         EXPECT_EQ(setting::onlineMatchWon(), seat != leaver) << leaver << seat;
+        EXPECT_EQ(setting::onlineRating(), seat == leaver ? 1480 : 1520) << leaver << seat;
       }
     }
 }

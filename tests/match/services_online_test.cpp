@@ -179,7 +179,8 @@ TEST_F(OnlineMatch, RatingAfterManyMatches) {
   const Case cases[] = {
       {"", 1500, 1500, true, false, 1520, 0.625f},   {"30", 2399, 2399, false, false, 2389, 0.375f},
       {"40", 2400, 2400, true, false, 2405, 0.625f}, {"29", 1500, 1900, true, false, 1536, 0.625f},
-      {"5", 1500, 1900, false, true, 1516, 0.375f},  {"5", 1500, 2'000'000, false, false, 1500, 0.375f}};
+      {"5", 1500, 1900, false, true, 1516, 0.375f},  {"5", 1500, 2'000'000, false, false, 1500, 0.375f},
+      {"", 1500, 0, false, false, 1480, 0.375f}};
   for (const Case& c : cases) {
     SCOPED_TRACE(c.rating);
     PlayerPrefs::SetString("OnlinePlayer1NumberofMatches", c.matches);
