@@ -125,7 +125,7 @@ void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const s
                                                bool israndom2) {
   if (starting_ || !mayBeOffered(first, second)) return;
   offer_ = {first, second};
-  picked_ = false;
+  picked_ = startAsked_ = false;
   const std::array shown{&entryOf(first, israndom1), &entryOf(second, israndom2)};
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const CharacterSelectData& entry = *shown[i];
@@ -148,7 +148,7 @@ void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const s
 // --- The pick, and the start
 
 void MultiplayerLobby::GodPressed(int index) {
-  if (starting_) return;
+  if (starting_ || startAsked_) return;
   playEffect("event:/SFX/Generic/Select God");
   const std::size_t picked = std::size_t(index - 1);
   send(command::AssignGodToGame{offer_[1 - picked], offer_[picked]});
@@ -168,6 +168,7 @@ void MultiplayerLobby::AssignGodToGame(const std::string& first, const std::stri
 void MultiplayerLobby::StartGame() {
   playClick();
   p.m_btnStartMatch->interactable = false;
+  startAsked_ = true;
   send(command::StartGameKelvarion{});
 }
 

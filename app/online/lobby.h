@@ -54,6 +54,6 @@ class MultiplayerLobby : public runtime::Component, public Lobby {
 
   Parts p;
   std::array<std::string, 2> offer_;
-  bool alignedroles = false, picked_ = false, starting_ = false;
+  bool alignedroles = false, picked_ = false, startAsked_ = false, starting_ = false;
   double bothHereSince_ = -1;
 };

@@ -157,6 +157,17 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
   EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
 }
 
+TEST_F(Online, OnceTheMatchIsAskedForTheGodsStay) {
+  exchange.delay = {0.3, 0.3};
+  ann.search();
+  run(2);
+  bob.search();
+  ASSERT_TRUE(bothAt("MultiplayerLobby"));
+  chooseGods();
+  ASSERT_TRUE(bob.tap("God1"));
+  EXPECT_FALSE(bob.app.find("StartMatch")->get<Button>()->interactable);
+}
+
 // A server that was killed brings back the rooms of those who have gone.
 TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
   exchange.put("rooms/zoe", "1.0zoe - ELO=1500\n77\n1\n2");
