@@ -153,7 +153,7 @@ bool NetworkManagerHUDCustomNew::mayJoin(const OnlineRoom& room) const {
 
 void NetworkManagerHUDCustomNew::scan() {
   setting::autoMatch = Request::Served;
-  setting::onlineRating = ELO;
+  if (!setting::onlineRating.isStored()) setting::onlineRating = ELO;  // or another device's has arrived meanwhile
   const std::vector<OnlineRoom> rooms = *manager_.rooms;
   if (isPrivateHost()) return open(true);
   if (setting::privateRoom()) {

@@ -168,6 +168,17 @@ TEST_F(Online, OnceTheMatchIsAskedForTheGodsStay) {
   EXPECT_FALSE(bob.app.find("StartMatch")->get<Button>()->interactable);
 }
 
+TEST_F(Online, ASearchKeepsTheRatingThatArrivesMeanwhile) {
+  exchange.delay = {0.5, 0.5};
+  ann.search();
+  run(0.2);
+  const Running here(ann.app);
+  setting::onlineRating = 1720;
+  run(3);
+  EXPECT_EQ(setting::onlineRating(), 1720);
+  EXPECT_NE(exchange.shelves["rooms/ann"].find("ELO=1720"), std::string::npos);
+}
+
 // A server that was killed brings back the rooms of those who have gone.
 TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
   exchange.put("rooms/zoe", "1.0zoe - ELO=1500\n77\n1\n2");
