@@ -181,6 +181,7 @@ void MatchStart::takeOnlineSeat() {
     gm.LocalPlayerId = setting::multiplayerLobby() == setting::LobbySide::Player1 ? 0 : 1;
   }
   gm.OriginalLocalPlayerId = gm.LocalPlayerId;
+  gm.app().note("0 - LocalPlayerId=" + std::to_string(gm.LocalPlayerId));
   gm.perform(command::UpdatePlayerId{});
   Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
   self.PlayerName = setting::onlineName();
@@ -200,6 +201,7 @@ bool MatchStart::assignGodsAndCreateGrid() {
   if (gm.m_Players.empty()) return false;  // the scene isn't complete yet
   if (gm.Multiplayer && !gm.SpreadNameandColor && gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.online().GetPS()) {
     gm.SpreadNameandColor = true;
+    gm.app().note("2 - SpreadNameandColor");
     const Player& self = gm.m_Players[std::size_t(gm.LocalPlayerId)];
     gm.perform(command::AlignNameandColorsELO{gm.LocalPlayerId, self.PlayerName, self.PlayerColor, self.ELO});
   }

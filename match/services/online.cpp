@@ -72,6 +72,13 @@ void Online::introduce(const command::AlignNameandColorsELO& c) {
   player.PlayerName = nameOf(c.name);
   player.PlayerColor = {share(c.colour.r), share(c.colour.g), share(c.colour.b), share(c.colour.a)};
   player.ELO = std::clamp(c.rating, -kHighest, kHighest);
+  const auto tell = [this](const char* what, int seat, const std::string& value) {
+    gm.app().note("RpcCmdAlignNameandColors - " + std::string(what) + " (player=" + std::to_string(seat) +
+                  ") = " + value);
+  };
+  const int both[] = {c.player, Match::other(c.player)};
+  for (const int seat : both) tell("ELO", seat, std::to_string(gm.m_Players[std::size_t(seat)].ELO));
+  for (const int seat : both) tell("PlayerName", seat, gm.m_Players[std::size_t(seat)].PlayerName);
   for (const int seat : {0, 1})
     if (GodFrameController* frame = GodFrameController::of(seat)) {
       frame->UpdateGodFrame();

@@ -113,7 +113,7 @@ void CustomManager::createRoom(const std::string& name, int size) {
   match_ = app().randomSource();
   showRoom(1);
   ownPlayer_ = createPlayer(true);
-  app().log("Host has started");
+  app().note("Host has started");
 }
 
 void CustomManager::showRoom(int players) {
@@ -145,7 +145,7 @@ void CustomManager::stop() {
   if (post()) post()->keepWhileHere("");
   for (const auto& player : {ownPlayer_, otherPlayer_})
     if (player) player->destroy();
-  app().log(role_ == Role::Host ? "Host has stopped" : "Client has stopped");
+  app().note(role_ == Role::Host ? "Host has stopped" : "Client has stopped");
   role_ = Role::None;
   other_.clear();
   inbox_.clear();
@@ -171,7 +171,7 @@ void CustomManager::arrived(const runtime::Letter& letter) {
   connect(letter.from, match);
   room_.size = 0;  // offers no place; the other one sees that this device is there
   showRoom(0);
-  app().log("Connected successfully to server, now to set up other stuff for the client...");
+  app().note("Connected successfully to server, now to set up other stuff for the client...");
 }
 
 void CustomManager::otherLeaves() {
@@ -187,7 +187,9 @@ void CustomManager::joinAsked(const runtime::Letter& letter) {
   post()->send(letter.from, "joined", number);
   showRoom(room_.size);
   connect(letter.from, match_);
-  app().log("A client connected to the server: " + letter.from);
+  app().note("A client connected to the server: " + letter.from);
+  app().note("Client is set to the ready state (ready to receive state updates): " + letter.from);
+  app().note("Client has requested to get his player added to the game");
 }
 
 void CustomManager::connect(const std::string& other, std::uint64_t match) {
@@ -218,7 +220,7 @@ runtime::Object& CustomManager::createPlayer(bool own) {
 void CustomManager::seeOther(bool here) {
   here = here && !broken_;
   if (!otherPlayer_ || otherPlayer_->activeSelf() == here) return;
-  app().log(here ? "The other device is back" : "The other device is silent");
+  app().note(here ? "The other device is back" : "The other device is silent");
   otherPlayer_->setActive(here);
 }
 
@@ -271,7 +273,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
     case Kind::Scene: {
       // Never out of a running match, which somebody may be losing.
       if (!fromHost || matchRuns() || Screen(seat) != Screen::Kelvarion) return;
-      app().log("Server triggered scene change and we've done the same, do any extra work here for the client...");
+      app().note("Server triggered scene change and we've done the same, do any extra work here for the client...");
       // The host's lobby may close a moment before this one, which would have asked for the start.
       if (setting::game() != setting::Request::Served) setting::game = setting::Request::Asked;
       return goTo(Screen::Kelvarion);
@@ -279,8 +281,8 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
     case Kind::Here:
       return;
     case Kind::Goodbye:
-      app().log(fromHost ? "Client disconnected from server: " + other_
-                         : "A client disconnected from the server: " + other_);
+      app().note(fromHost ? "Client disconnected from server: " + other_
+                          : "A client disconnected from the server: " + other_);
       return otherLeaves();
   }
 }

@@ -41,6 +41,7 @@ void NetworkManagerHUDCustom::frameStep() {
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
   app().note("NetworkManagerHUD=StopHost");
   if (manager) manager->stop();
+  for (const char* step : {"Shutdown", "Init"}) app().note(std::string("NetworkTransport=") + step);
   setting::stopServer = setting::Stop::Stopped;
   setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next
   returnToScreen();

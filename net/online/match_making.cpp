@@ -47,7 +47,7 @@ void NetworkManagerHUDCustomNew::frameStep() {
   tryAgain();
   const int players = int(app().allByTag("Player").size());
   if (players == 2 && !LobbyLoaded && manager_.isJoined()) {
-    app().log("6 - Opponent found!!!");
+    app().note("6 - Opponent found!!!");
     playEffect("event:/SFX/Musical/Apolo");
     LobbyLoaded = true;
     goTo(Screen::MultiplayerLobby);  // the other device does the same
@@ -64,23 +64,23 @@ void NetworkManagerHUDCustomNew::settleRating() {
   if (setting::onlineRating.isStored()) {
     ELO = setting::onlineRating();
     if (ELO <= 300) ELO = kUsualRating;
-    app().log("0.5 - From Player Pref, Elo = " + std::to_string(ELO));
+    app().note("0.5 - From Player Pref, Elo = " + std::to_string(ELO));
   } else if (Account::current().signedIn()) {
-    app().log("0 - Authenticated");
+    app().note("0 - Authenticated");
     Account::current().loadRating([self = runtime::Ref<NetworkManagerHUDCustomNew>(*this)](std::optional<long> rating) {
       if (!self || !rating) return;
       self->ELO = *rating <= 300 ? kUsualRating : int(std::min(*rating, 10000L));
-      self->app().log("0.5 - Authenticated, Elo = " + std::to_string(self->ELO));
+      self->app().note("0.5 - Authenticated, Elo = " + std::to_string(self->ELO));
     });
   } else {
-    app().log("0.5 - Not Authenticated, Elo = " + std::to_string(ELO));
+    app().note("0.5 - Not Authenticated, Elo = " + std::to_string(ELO));
   }
 }
 
 int NetworkManagerHUDCustomNew::strength() const {
   const int record = setting::onlineWinRate();
   const int bonus = record <= -2 ? 100 * record : 0;
-  app().log("Winrate Bonus:" + std::to_string(bonus));
+  app().note("Winrate Bonus:" + std::to_string(bonus));
   return ELO + bonus;
 }
 
@@ -111,15 +111,16 @@ void NetworkManagerHUDCustomNew::stop() {
   setting::stopServer = setting::Stop::Stopped;
   const LobbySide side = setting::multiplayerLobby();
   if (side != LobbySide::None)
-    app().log(side == LobbySide::Player1 ? "NetworkManagerHUD=StopHost" : "NetworkManagerHUD=StopClient");
+    app().note(side == LobbySide::Player1 ? "NetworkManagerHUD=StopHost" : "NetworkManagerHUD=StopClient");
   manager_.stop();
+  for (const char* step : {"Shutdown", "Init"}) app().note(std::string("NetworkTransport=") + step);
   ListMatches = LobbyLoaded = GameLoaded = ConnectionLost = false;
   setting::game = Request::None;
   setting::autoMatch = Request::None;
   setting::searchGoesOn = false;
 
   const setting::WhereToGo wanted = setting::whereToGo();
-  app().log("5 - manager.StopHost --> " + std::string(setting::whereToGo.text()));
+  app().note("5 - manager.StopHost --> " + std::string(setting::whereToGo.text()));
   setting::whereToGo = setting::WhereToGo::None;
   if (wanted == setting::WhereToGo::Local) return goTo(Screen::CharacterSelect);
   if (wanted == setting::WhereToGo::Odyssey) return goTo(Screen::Odyssey);
@@ -136,7 +137,8 @@ void NetworkManagerHUDCustomNew::search() {
   if (!ListMatches || (!manager_.rooms && now - listedAt_ > kLongestList)) {
     ListMatches = true;
     listedAt_ = now;
-    app().log("2 - manager.matchMaker.ListMatches");
+    app().note("1 - manager.StartMatchMaker");
+    app().note("2 - manager.matchMaker.ListMatches");
     if (setting::privateRoom()) return manager_.listRooms([](const OnlineRoom& r) { return r.name == privateName(); });
     const int own = ELO;
     manager_.listRooms([this](const OnlineRoom& r) { return mayJoin(r); },
@@ -155,38 +157,43 @@ void NetworkManagerHUDCustomNew::scan() {
   setting::autoMatch = Request::Served;
   if (!setting::onlineRating.isStored()) setting::onlineRating = ELO;  // or another device's has arrived meanwhile
   const std::vector<OnlineRoom> rooms = *manager_.rooms;
+  for (std::size_t i = 0; i < rooms.size(); ++i)
+    app().note("Room " + std::to_string(i + 1) + " - " + rooms[i].name +
+               " ELOroom=" + std::to_string(ratingOf(rooms[i])) + " ELOPlayer=" + std::to_string(ELO));
   if (isPrivateHost()) return open(true);
   if (setting::privateRoom()) {
     if (!rooms.empty()) return join(rooms.front());
-    app().log("ROOM not found!");
+    app().note("ROOM not found!");
     setting::rollingDie = true;
     setting::privateRoomNotFound = true;
     return;
   }
-  if (const auto room = choose(rooms, strength()))
-    join(*room);
-  else
-    open(false);
+  const int own = strength();
+  const auto room = choose(rooms, own);
+  if (!room) return open(false);
+  if (std::abs(own - ratingOf(*room)) > kWindow)
+    app().note("ROOM not found with matching ELO - Joining a Random Player");
+  join(*room);
 }
 
 void NetworkManagerHUDCustomNew::join(const OnlineRoom& room) {
   handOverSide(LobbySide::Player2);
-  app().log("4 - manager.matchMaker.JoinMatch");
+  app().note("4 - manager.matchMaker.JoinMatch");
   manager_.joinRoom(room);
   joined_ = room.networkId;
-  app().log("ROOM = " + room.name);
+  app().note("ROOM = " + room.name);
 }
 
 void NetworkManagerHUDCustomNew::open(bool privateRoom) {
   handOverSide(LobbySide::Player1);
-  app().log("3 - manager.matchMaker.CreateMatch");
+  app().note("3 - manager.matchMaker.CreateMatch");
   const std::string name =
       privateRoom ? privateName()
                   : version() + setting::onlineName() + " - ELO=" + std::to_string(setting::onlineRating());
   manager_.createRoom(name, 2);
   ListMatches = false;
   listedAt_ = app().clock.realTime;
-  app().log("ROOM = " + name);
+  app().note("ROOM = " + name);
 }
 
 // Whoever came too late looks again, and so does he whose opponent has left at once. And two who have opened a room at
@@ -227,7 +234,7 @@ void NetworkManagerHUDCustomNew::watchPlayers(int players) {
   } else if (!std::exchange(ConnectionLost, true)) {
     ConnectionLostStart = now;
   } else if (now - ConnectionLostStart > kLongestSilence || (manager_.otherHasLeft() && !GameLoaded)) {
-    app().log("6 - Disconnected");
+    app().note("6 - Disconnected");
     setting::stopServer = setting::Stop::StopIt;
     setting::playerDisconnected = true;
   }

@@ -125,6 +125,18 @@ TEST_F(Online, ASearchLeadsIntoTheMatch) {
   }
   EXPECT_NE(gm(ann)->LocalPlayerId, gm(bob)->LocalPlayerId);
 
+  // How they have met, for whoever looks into a report.
+  std::size_t told = 0;
+  constexpr const char* kStory[] = {"1 - manager.StartMatchMaker",
+                                    "3 - manager.matchMaker.CreateMatch",
+                                    "A client connected to the server: bob",
+                                    "6 - Opponent found!!!",
+                                    "0 - LocalPlayerId=0",
+                                    "2 - SpreadNameandColor",
+                                    "RpcCmdAlignNameandColors - PlayerName (player=1) = bob"};
+  for (const std::string& line : ann.app.logLines()) told += told < std::size(kStory) && line == kStory[told];
+  EXPECT_EQ(told, std::size(kStory)) << kStory[std::min(told, std::size(kStory) - 1)];
+
   // Bob's cable is pulled: after a while Ann is told, and may search again.
   exchange.cut("bob");
   ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 60));
