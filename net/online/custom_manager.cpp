@@ -258,7 +258,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       const auto wanted = fromHost ? protocol::Direction::FromHost : protocol::Direction::ToHost;
       if (message && message->direction != wanted)
         fault = protocol::arrivedAtWrongSide(message->command, message->direction);
-      if (message && fromHost && isForged(message->command, seat, plain(rest)))
+      if (message && fromHost && isForged(message->command, std::clamp(seat, 0, 1), plain(rest)))
         fault = "this player hasn't sent " + protocol::textOf(message->command, message->direction);
       if (!message || !fault.empty()) return app().log("Refused from the other device: " + fault);
       if (fromHost)

@@ -248,7 +248,8 @@ TEST(ForgedLetters, NoHostPlaysForHisGuest) {
   for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
 
   std::vector<std::byte> forged = last;
-  match.table(0).app.post->send("bob", "match", forgeCall(forged, command::Resign{}));
+  for (const int seat : {1, 7})
+    match.table(0).app.post->send("bob", "match", forgeCall(forged, command::Resign{}, seat));
   for (int i = 0; i < 40; ++i) match.table(1).app.frame(0.05);
   EXPECT_EQ(last, forged) << "it has arrived";
   EXPECT_FALSE(match.gm(1).GameEnd);
