@@ -19,7 +19,7 @@ using setting::LobbySide;
 using setting::Request;
 
 constexpr int kUsualRating = 1500, kWindow = 199;
-constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30;  // real seconds
+constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30, kClosed = 20;  // real seconds
 
 bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
 std::string version() { return std::string(kVersion); }
@@ -148,9 +148,10 @@ void NetworkManagerHUDCustomNew::search() {
   }
 }
 
-// A host who is gone may stand in the list for long.
+// A host who is gone may stand in the list for long. One who was only silent for a moment gets another chance.
 bool NetworkManagerHUDCustomNew::mayJoin(const OnlineRoom& room) const {
-  return isPublic(room) && !closed_.contains(room.networkId);
+  const auto closed = closed_.find(room.networkId);
+  return isPublic(room) && (closed == closed_.end() || app().clock.realTime - closed->second > kClosed);
 }
 
 void NetworkManagerHUDCustomNew::scan() {
@@ -200,7 +201,7 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
 // the same moment find each other: the one whose account sorts later closes his.
 void NetworkManagerHUDCustomNew::tryAgain() {
   if (manager_.joinFailed() || (manager_.otherHasLeft() && !LobbyLoaded)) {
-    if (manager_.joinFailed()) closed_.insert(joined_);
+    if (manager_.joinFailed()) closed_[joined_] = app().clock.realTime;
     manager_.stop();
     ListMatches = false;
     setting::autoMatch = Request::Asked;

@@ -7,8 +7,8 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <optional>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -51,7 +51,7 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   bool ListMatches = false, LobbyLoaded = false, GameLoaded = false, ConnectionLost = false;
   double listedAt_ = 0, ConnectionLostStart = 0;
   std::uint64_t joined_ = 0;
-  std::set<std::uint64_t> closed_;  // rooms that were full, or didn't answer
+  std::map<std::uint64_t, double> closed_;  // rooms that were full, or didn't answer: since when
 };
 
 // "NetworkManager", which the waiting room brings; nothing when it is there.

@@ -1,6 +1,8 @@
 // Two players find each other, choose their gods and begin their match, each at his own device.
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
@@ -252,6 +254,34 @@ TEST_F(Online, NobodyWaitsForAGuestWhoHasCancelled) {
   bob.search("123456", setting::Role::Server);
   ASSERT_TRUE(until([&] { return ann.isAt("MultiplayerLobby"); }, 5));
   EXPECT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 5));
+}
+
+// They search, change their minds, and leave the lobby again, over slow lines. In the end nobody waits who needn't.
+TEST(Matchmaking, SurvivesFicklePlayers) {
+  for (unsigned seed = 1; seed <= 40; ++seed) {
+    std::mt19937 chance(seed);
+    LocalExchange exchange;
+    exchange.delay = {0, 3};
+    std::vector<std::unique_ptr<Device>> all;
+    for (const char* account : {"ann", "bob", "cat", "dan"})
+      all.push_back(std::make_unique<Device>(exchange, account, seed));
+    const auto run = [&](double seconds) {
+      for (double time = 0; time < seconds; time += 1 / 30.)
+        for (auto& device : all) device->app.frame(1 / 30.);
+    };
+    for (int i = 0; i < 90; ++i) {
+      const bool fickle = i < 30;
+      for (auto& device : all) {
+        if (device->isAt("ModeSelect") && (!fickle || chance() % 2 == 0)) device->search();
+        if (!fickle || device->isAt("ModeSelect") || chance() % 5 != 0) continue;
+        const Running here(device->app);
+        setting::stopServer = setting::Stop::StopIt;
+      }
+      run(fickle ? double(chance() % 30) / 15 : 1);
+    }
+    const auto waits = [](const auto& device) { return !device->isAt("MultiplayerLobby"); };
+    EXPECT_EQ(std::ranges::count_if(all, waits), 0) << seed;
+  }
 }
 
 TEST(Matchmaking, JoinsWhoeverIsNearInStrength) {
