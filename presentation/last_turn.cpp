@@ -9,14 +9,14 @@
 
 void MarkLastTurn(const Match& match) {
   const TurnStart& before = match.m_Game;
-  const auto stoodThere = [&](Square s) {
-    return std::ranges::any_of(before.m_Players, [&](const TurnStart::Seat& seat) {
-      return std::ranges::find(seat.m_Pawns, s) != seat.m_Pawns.end();
-    });
+  // Who pushed another one away has come, too.
+  const auto isNew = [&](Square s) {
+    const auto& stood = before.m_Players[std::size_t(match.WhoIsThisPawnOwner(s))].m_Pawns;
+    return std::ranges::find(stood, s) == stood.end();
   };
   eachSquare([&](Square s) {
     const PawnManager* worker = match.workerAt(s);
-    const bool came = worker && worker->object().active() && !stoodThere(s);
+    const bool came = worker && worker->object().active() && isNew(s);
     if (!came && match.Buildings[s] == before.m_Board[s]) return;
     constexpr float kOnGround = 0.15f;
     runtime::Vec3 place = match.pointOn(s);

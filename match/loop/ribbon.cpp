@@ -232,7 +232,7 @@ std::string RibbonWords(const GameManager& gm) {
   const int decider = gm.decider();
   // The engine knows the next player while the last block still falls, and before the hourglass runs.
   const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
-  if (gm.CoroutineRunning() && acting != -1 && acting != decider) return "";
+  if (gm.stepUnderWay() && acting != -1 && acting != decider) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
   const bool mayUndo = !gm.Multiplayer || gm.CTC->player == gm.OriginalLocalPlayerId;
@@ -259,6 +259,7 @@ std::string ResultWords(const GameManager& gm) {
       {Ending::Prophecy, "the prophecy has come true", "la profezia si è avverata"},
       {Ending::FiveTowers, "five full towers stand", "ci sono cinque torri complete"},
       {Ending::NoMove, "no legal move was left", "non restava alcuna mossa legale"},
+      {Ending::NoWorker, "no worker was left", "non restava alcun Lavoratore"},
       {Ending::GaveUp, "the opponent gave up", "l'avversario si è arreso"},
       {Ending::TimeUp, "time was up", "il tempo è scaduto"},
   };

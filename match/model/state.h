@@ -33,6 +33,7 @@ enum class Ending {
   Prophecy,    // of the Moerae
   FiveTowers,  // Chronus
   NoMove,
+  NoWorker,  // all were taken
   GaveUp,
   TimeUp,
   Draw,

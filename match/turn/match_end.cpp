@@ -146,7 +146,8 @@ void MatchEnd::resignAtTurnStart() {
 
   gm.activeplayer = opponent;
   gm.turn().PrepareNewTurn();
-  if (CheckIfOnlyPlayerAlive(opponent)) declareWinner(opponent, chronusWon ? Ending::FiveTowers : Ending::NoMove, true);
+  if (!CheckIfOnlyPlayerAlive(opponent)) return;
+  declareWinner(opponent, chronusWon ? Ending::FiveTowers : hasWorkers ? Ending::NoMove : Ending::NoWorker, true);
 }
 
 // A worker halfway between the two Maenads is torn to pieces; the others just go.
