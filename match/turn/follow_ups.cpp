@@ -101,14 +101,12 @@ void turnWind(const Asked& a) {
   a.gm.choose(a.builder, Step::Wind);
 }
 void endWind(const Asked& a) {
-  a.gm.panel().setCaption(PowerButton::LeaveWind, rowOf(PowerButton::LeaveWind).caption);
   a.gm.showButton(PowerButton::Lull);
   a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
   constexpr Caption kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
-  a.gm.panel().setCaption(PowerButton::SkipToken,
-                          a.gm.GodEuropaTalusUsedToken ? kStaysThere : rowOf(PowerButton::SkipToken).caption);
+  if (a.gm.GodEuropaTalusUsedToken) a.gm.panel().setCaption(PowerButton::SkipToken, kStaysThere);
   a.gm.choose(a.builder, Step::Talus);
 }
 void buildDome(const Asked& a) {  // Asteria
@@ -148,8 +146,12 @@ void eitherDoes(const Asked& a, Step step) {
 }
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
-void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
-void attract(const Asked& a) {                                   // Adonis
+void buildDomes(const Asked& a) {  // Heracles
+  constexpr Caption kEnough{"END\nBUILD", "FINE\nCOSTRUZIONE"};
+  a.gm.panel().setCaption(PowerButton::SkipBuild, kEnough);
+  eitherDoes(a, Step::Build);
+}
+void attract(const Asked& a) {  // Adonis
   constexpr Caption kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);
@@ -229,7 +231,10 @@ bool openFollowUp(GameManager& gm, PawnManager& builder) {
       kFollowUps, [&](const FollowUp& f) { return f.god == gm.active().GodName && lists(gm.legal(), f.listed); });
   if (row == std::end(kFollowUps)) return false;
   marks::clear({Mark::Hand});
-  if (row->skipButton) gm.showButton(*row->skipButton);
+  if (row->skipButton) {
+    gm.panel().setCaption(*row->skipButton, rowOf(*row->skipButton).caption);
+    gm.showButton(*row->skipButton);
+  }
   row->open({gm, builder, gm.otherWorker(gm.activeplayer, builder.pawnid)});
   return true;
 }
