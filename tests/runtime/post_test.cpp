@@ -45,8 +45,9 @@ void keepsItsPromises(Pair& p, const std::function<void()>& cut, const std::func
   for (const char* c : {"a", "b", "c"}) ann.send("bob", "match", bytesOf(c));
   EXPECT_TRUE(p.until([&] { return got == "abc"; })) << got;
 
-  std::vector<std::string> seen;
-  bob.watch(p.bobAsks, "rooms/ann", [&](std::string_view text) { seen.emplace_back(text); });
+  const auto told = std::make_shared<std::vector<std::string>>();  // it is told of for as long as Bob is there
+  const std::vector<std::string>& seen = *told;
+  bob.watch(p.bobAsks, "rooms/ann", [told](std::string_view text) { told->emplace_back(text); });
   EXPECT_TRUE(p.until([&] { return seen == std::vector<std::string>{""}; }));
   ann.keepWhileHere("a room");
   EXPECT_TRUE(p.until([&] { return !seen.empty() && seen.back() == "a room"; }));

@@ -35,6 +35,7 @@ Sequence TapPlayer::press(std::string_view button) {
   if (!offers(button)) throw std::runtime_error(std::string(button) + " isn't offered");
   gm.app().find("Canvas")->child("ControlPanel/" + std::string(button))->get<runtime::Button>()->pressed();
   co_await settle();
+  co_await runtime::realSeconds(0.4);  // another press right after it would count as a double tap
 }
 
 Sequence TapPlayer::select(Square at) {
