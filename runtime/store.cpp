@@ -6,10 +6,12 @@
 
 #include <cerrno>
 #include <charconv>
+#include <chrono>
 #include <fstream>
 #include <iostream>
 #include <iterator>
 #include <optional>
+#include <thread>
 #include <utility>
 
 namespace runtime {
@@ -146,8 +148,13 @@ FolderClaim::FolderClaim(const std::filesystem::path& folder) {
   std::error_code error;
   std::filesystem::create_directories(folder, error);
   folder_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-  // A disk that knows no claims lets everybody in.
-  ours_ = folder_ < 0 || ::flock(folder_, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+  // A disk that knows no claims lets everybody in. A game that was closed a moment ago may still be on its way out.
+  const auto taken = [this] {
+    return folder_ >= 0 && ::flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+  };
+  constexpr int kTries = 20;
+  for (int i = 0; (ours_ = !taken()) == false && i < kTries; ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
 }
 
 FolderClaim::~FolderClaim() {

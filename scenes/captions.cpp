@@ -60,7 +60,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
      "A chi costruisce, sale\ne chiede ancora una partita."},
     {"CONTINUE", "CONTINUA"},
     {"COLOUR", "COLORE"},
-    {"PLAY MEANWHILE", "GIOCA INTANTO"},
+    {"TO THE MENUS", "AI MENU"},
     {"The code is on your clipboard. Send it to your friend.", "Il codice è negli appunti. Mandalo al tuo amico."},
     {"Nobody here yet. Check your connection, or just wait a little longer.",
      "Ancora nessuno. Controlla la connessione, o aspetta un altro po'."},

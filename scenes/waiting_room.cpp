@@ -69,7 +69,7 @@ void build(App& app) {
   const bool alone = setting::privateRoom();
   Button& cancel = button(all, "Cancel", {kCentre, {alone ? 0.f : -200.f, -378}, {360, 100}}, "CANCEL");
   cancel.object().add<WayBack>();
-  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "PLAY MEANWHILE", "button.main");
+  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "TO THE MENUS", "button.main");
   auto& room = app.create("Controller")
                    .add<MultiplayerWaitingRoom>(
                        MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,

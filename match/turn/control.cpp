@@ -17,7 +17,6 @@ void PowerButtons::ImpersonatePlayer() {
   gm.hideButton(PowerButton::SkipControl);
   // After a controlled turn the same player is controlled again.
   const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
-  if (!gm.Multiplayer && gm.active().GodName == God::Eris) gm.CTC->Glow();
   gm.perform(command::ManageImpersonate{target});
 }
 
@@ -46,7 +45,7 @@ void PowerButtons::ManageImpersonate(int playerid) {
   gm.GodDionysusStartImpersonate = true;
   gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? gm.PlayerIdToImpersonate : -1;
   gm.turn().ChangePlayer(TurnChange::kEnds, gm.PlayerIdToImpersonate);
-  if (gm.CountDownStarted) gm.turn().handOver();  // he has decided: there is nothing to think over
+  if (gm.CountDownStarted) gm.turn().handOver();                     // he has decided: there is nothing to think over
 }
 
 // --- A turn change

@@ -152,6 +152,10 @@ void TurnChange::openTurn() {
   if (!erisControls || !gm.active().isCPU) gm.computer().stop();
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
+  if (erisControls && !gm.GameEnd && gm.MayActHere()) {  // she may think again
+    gm.alignHourglass();
+    gm.CTC->Glow();
+  }
   gm.tap(kNoSquare);
   if (passed) gm.moves().goOn(0);
   if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())

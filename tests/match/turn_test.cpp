@@ -212,6 +212,12 @@ TEST(Control, LastsATurnAndCanBeTakenBack) {
   ASSERT_TRUE(match.press("GodDionysusSelect"));
   ASSERT_TRUE(match.rest());
   expectControl(gm, true);
+  gm.CTC->UndoPressed();  // she may think again before anybody has moved
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 0);
+  ASSERT_TRUE(match.press("GodDionysusSelect"));
+  ASSERT_TRUE(match.rest());
+  expectControl(gm, true);
 
   const Action step = *gm.legal().first([&](const Action& a) { return gm.WhoIsThisPawnOwner(a.from) == 1; });
   TapPlayer(match).play(step);
