@@ -94,12 +94,14 @@ void PawnAnimationController::StopGodFrameGlow(int player) {
 }
 
 void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {
-  const runtime::Object* icon = App::current().find("GodPower" + std::to_string(player + 1));
-  auto* picture = icon ? icon->get<runtime::Picture>() : nullptr;
+  const runtime::Object* plate = App::current().find("GodPower" + std::to_string(player + 1));
   const auto* images = App::current().findComponent<GodPowerIconController>();
-  if (!picture) return;
-  picture->visible = isOn;
-  if (images) picture->sprite = runtime::findSprite(isnotused ? images->ActiveImage : images->InactiveImage);
+  if (!plate || !images) return;
+  plate->get<runtime::CanvasGroup>()->opacity = isOn;
+  plate->child("Star")->get<runtime::Picture>()->show(isnotused ? images->ActiveImage : images->InactiveImage);
+  plate->child("PowerState")->get<runtime::Text>()->text = isnotused
+                                                               ? runtime::localized("POWER\nREADY", "POTERE\nPRONTO")
+                                                               : runtime::localized("POWER\nUSED", "POTERE\nUSATO");
 }
 
 void LocalPassMessage::PassDevice(int currentPlayer) {

@@ -43,10 +43,12 @@ runtime::Object& mark(std::string_view name, Vec3 point, float scale) {
   return marker;
 }
 
-// In the player's colour.
 void markSquare(const std::string& kind, Vec3 point, int player) {
   if (player != 0 && player != 1) return;
-  marks::fit(effectAt("Player" + kind + "Indicator" + (player == 0 ? "Blue" : "Red") + "ParticleSystem", point));
+  runtime::Object& ring =
+      effectAt("Player" + kind + "Indicator" + (player == 0 ? "Blue" : "Red") + "ParticleSystem", point);
+  marks::fit(ring);
+  marks::paint(ring, player);
 }
 
 // --- The badge that counts the coins of Morpheus

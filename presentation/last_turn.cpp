@@ -21,8 +21,10 @@ void MarkLastTurn(const Match& match) {
     constexpr float kOnGround = 0.15f;
     runtime::Vec3 place = match.pointOn(s);
     place.y = match.CalculateHeight(match.towerInEngine(s).blocks) + kOnGround;  // around the foot of a dome
-    marks::fit(animation::effectAt(match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem",
-                                   place));
+    runtime::Object& ring = animation::effectAt(
+        match.activeplayer == 0 ? "LastTurnBlueParticleSystem" : "LastTurnRedParticleSystem", place);
+    marks::fit(ring);
+    marks::paint(ring, match.activeplayer);
   });
 }
 

@@ -121,6 +121,15 @@ void marks::fit(runtime::Object& mark) {
     part->scale = kRoofs[std::clamp(match->Buildings[s], 0, 4)];
 }
 
+void marks::paint(runtime::Object& mark, int player) {
+  const Match* match = Match::current();
+  if (!match || std::size_t(player) >= match->m_Players.size()) return;
+  const runtime::Color own = match->m_Players[std::size_t(player)].PlayerColor;
+  if (own.a == 0) return;  // the other device hasn't told it yet
+  for (auto* part : mark.allInChildren<runtime::ParticleSystem>())
+    part->startColor = {own.r, own.g, own.b, part->startColor.a};
+}
+
 void marks::clear(std::initializer_list<Mark> kinds) {
   for (const Mark mark : kinds) {
     if (tagOf(mark).empty())

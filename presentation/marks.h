@@ -43,6 +43,7 @@ namespace marks {
 void clear(std::initializer_list<Mark>);  // at once
 // Once it lies on its square: on a tower it is no wider than the roof.
 void fit(runtime::Object& mark);
+void paint(runtime::Object& mark, int player);  // in the colour that he has chosen
 void fade(std::initializer_list<Mark>);  // as their god would have it; without a way of its own a mark goes at once
 
 }  // namespace marks

@@ -28,7 +28,7 @@ void PowerCard::open(int player) {
   if (index == -1) return;
   const CharacterSelectData& god = gods.data[std::size_t(index)];
 
-  p.panel->show(player == 0 ? "panel.player1" : "panel.player2");
+  p.panel->show(player == 0 ? "card.player1" : "card.player2");
   p.medal->override = runtime::findSprite(god.godPodiumImage + (player == 0 ? ".player1" : ".player2"));
   p.whose->text = whoseGod(player);
   p.name->text = god.shownName();

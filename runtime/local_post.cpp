@@ -39,11 +39,15 @@ void LocalExchange::mend(const std::string& account) {
 
 LocalPost::LocalPost(App& app, LocalExchange& exchange, std::string account)
     : PostBox(app, std::move(account)), exchange_(exchange), began_(app.clock.realTime - exchange.now_) {
-  // A new run begins without the letters of the last one.
-  std::erase_if(exchange_.ways_, [&](const auto& way) { return way.first.second == this->account(); });
-  for (LocalPost* post : exchange_.posts_)
-    if (post->account() == this->account()) post->replaced_ = true;
   exchange_.posts_.push_back(this);
+  returnHere();
+}
+
+void LocalPost::returnHere() {
+  // A new run begins without the letters of the last one.
+  std::erase_if(exchange_.ways_, [&](const auto& way) { return way.first.second == account(); });
+  for (LocalPost* post : exchange_.posts_)
+    if (post->account() == account()) post->replaced_ = post != this;
 }
 
 LocalPost::~LocalPost() {

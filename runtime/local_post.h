@@ -59,6 +59,7 @@ class LocalPost : public PostBox {
   bool lineLost = false;  // of this device alone; an account may have two
   bool connected() const override { return hasLine() && !replaced_; }
   std::string trouble() const override { return !hasLine() ? "no answer" : replaced_ ? kSignedInElsewhere : ""; }
+  void returnHere() override;
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
   void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
   void keepWhileHere(std::string_view text) override;

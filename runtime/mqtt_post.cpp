@@ -79,6 +79,7 @@ class MqttPost : public PostBox {
 
   bool connected() const override { return connected_; }
   std::string trouble() const override;
+  void returnHere() override;
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
   void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
   void keepWhileHere(std::string_view text) override;
@@ -102,6 +103,9 @@ class MqttPost : public PostBox {
     std::function<void(std::string_view)> tell;
   };
 
+  void open();
+  void close();
+
   // On the network's thread
   void run(const std::stop_token&);
   void connect(const std::stop_token&);
@@ -120,7 +124,7 @@ class MqttPost : public PostBox {
   int publish(const std::string& topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
 
   const PostAddress address_;
-  const std::uint64_t run_ = std::random_device()() | std::uint64_t(std::random_device()()) << 32;
+  std::uint64_t run_ = 0;
   mosquitto* client_ = nullptr;
   std::atomic<bool> connected_ = false, refused_ = false, elsewhere_ = false;
   bool signedIn_ = false;  // in this run
@@ -140,7 +144,14 @@ class MqttPost : public PostBox {
 MqttPost::MqttPost(App& app, PostAddress address) : PostBox(app, address.account), address_(std::move(address)) {
   static const int ready = mosquitto_lib_init();
   (void)ready;
+  open();
+}
+
+MqttPost::~MqttPost() { close(); }
+
+void MqttPost::open() {
   // The session's name is new in each run: it holds no letters of the last one, but all of a lost connection.
+  run_ = std::random_device()() | std::uint64_t(std::random_device()()) << 32;
   client_ = mosquitto_new(("game-" + std::to_string(run_)).c_str(), false, this);
   mosquitto_threaded_set(client_, true);
   mosquitto_int_option(client_, MOSQ_OPT_PROTOCOL_VERSION, MQTT_PROTOCOL_V5);
@@ -167,10 +178,20 @@ MqttPost::MqttPost(App& app, PostAddress address) : PostBox(app, address.account
   thread_ = std::jthread([this](const std::stop_token& stop) { run(stop); });
 }
 
-MqttPost::~MqttPost() {
+void MqttPost::close() {
   thread_.request_stop();
   thread_.join();
   mosquitto_destroy(client_);
+}
+
+void MqttPost::returnHere() {
+  if (!elsewhere_) return;
+  close();
+  for (auto& [id, done] : std::exchange(sending_, {}))
+    if (done) later([done = std::move(done)] { done(false); });
+  subscribing_.clear();
+  elsewhere_ = signedIn_ = false;
+  open();
 }
 
 std::string MqttPost::trouble() const {

@@ -10,6 +10,12 @@ namespace runtime {
 // language by itself, when its English words stand in the table of scenes/captions.cpp.
 std::string localized(std::string_view english, std::string_view italian);
 
+// Both of them, for tables and constants.
+struct Words {
+  const char *english, *italian;
+  std::string here() const { return localized(english, italian); }
+};
+
 // In capital letters, whatever the alphabet of Europe: "può" gives "PUÒ". The text keeps its length in bytes.
 std::string upper(std::string text);
 

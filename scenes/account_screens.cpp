@@ -3,6 +3,7 @@
 #include <map>
 
 #include "app/godselect/god_picks.h"
+#include "app/online/connection.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/campaign.h"
@@ -43,6 +44,24 @@ Page addPage(Object& o, const char* title) {
   back.object().add<WayBack>();
   back.pressed.add(&view, [&o] { o.destroy(); });
   return {&list, &view};
+}
+
+// --- Signed in on another device
+
+void addPlayHereQuestion(Object& o) {
+  o.add<Box>();
+  o.add<CanvasGroup>();
+  auto& question = o.add<PlayHereQuestion>();
+  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
+  picture(o, "Panel", {kCentre, {0, 0}, {1000, 420}}, "panel.gold");
+  text(o, "Title", {kCentre, {0, 118}, {900, 70}}, "PLAY ONLINE HERE?", 44, color::kInk, Font::kTitle);
+  text(o, "Text", {kCentre, {0, 30}, {880, 110}},
+       "You have signed in on another device. Only one at a time can play online.", 34, color::kInk);
+  button(o, "PlayHere", {kCentre, {-220, -110}, {380, 110}}, "PLAY HERE", "button.main")
+      .pressed.add(&question, [&question] { question.PlayHere(); });
+  Button& later = button(o, "Later", {kCentre, {220, -110}, {380, 110}}, "NOT NOW");
+  later.pressed.add(&question, [&question] { question.Later(); });
+  later.object().add<WayBack>();
 }
 
 // --- Trophies
@@ -127,6 +146,7 @@ void addRatings(Object& o) {
 
 void addAccountScreens(App& app) {
   addSkies();
+  app.addTemplate("PlayHereQuestion", addPlayHereQuestion);
   app.addTemplate("Trophies", addTrophies);
   app.addTemplate("Ratings", addRatings);
   app.addTemplate("RatingRow", addRatingRow);

@@ -39,10 +39,17 @@ void addGodSprites() {
     for (const std::string& name : {entry.godPodiumImage, entry.godPowerImage}) {
       if (name.empty()) continue;
       addMedal(name, god, face);
-      // In a match medals have their player's colour.
-      for (int player : {0, 1}) addMedal(name + ".player" + std::to_string(player + 1), god, color::kMedals[player]);
     }
   }
+  for (int player : {0, 1}) addPlayerMedals(player, color::kMedals[player]);
+}
+
+void addPlayerMedals(int player, Color face) {
+  for (const CharacterSelectData& entry : GodList().data)
+    for (const std::string& name : {entry.godPodiumImage, entry.godPowerImage})
+      if (!name.empty())
+        addMedal(name + ".player" + std::to_string(player + 1),
+                 findGod(&GodNames::list, entry.name).value_or(God::Mortal), face);
 }
 
 }  // namespace scenes

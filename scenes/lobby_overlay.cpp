@@ -90,6 +90,10 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   Object& sent = addView(all, "OfferSent", "Your opponent picks one of these. You play the other.");
   Object& pick = addView(all, "Pick", "Which one do you play?");
   for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
+  // Nobody is hurried here, so nobody must feel caught.
+  for (Object* waits : {&chooses, &sent})
+    text(*waits, "MayLeave", {kBottom, {0, 70}, {1500, 60}}, "Taking too long? You may leave: your rating stays.", 32,
+         color::kMarble, Font::kTextBold);
   Text& who = text(all, "Opponent", {kTopRight, {-205, -66}, {370, 90}}, "", 30, color::kMarble, Font::kTitle);
   who.shadow = color::kNight;
   who.automaticSize = true;

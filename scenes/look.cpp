@@ -130,7 +130,7 @@ void addIcons() {
 }  // namespace
 
 void addSprites() {
-  const Fill light{Color::hex(0xFBF8F0), Color::hex(0xE9DDC4)}, dark{kNight, kDarkNight};
+  const Fill light = kPlateFace, dark{kNight, kDarkNight};
   auto plate = [](const char* name, Fill face, Color edge, float width) {
     addSprite(name, [=](Painter& p, Rect r, Color tint) {
       drawPlate(p, r, std::min(26.f, std::min(r.width, r.height) / 2), face, edge, width, tint);

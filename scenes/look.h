@@ -31,6 +31,8 @@ inline constexpr Color kMedals[5] = {Color::hex(0x4096BE), Color::hex(0xCD6E4C),
 //   .trophy, .left, .right, .up, .down
 void addSprites();
 
+inline const runtime::Fill kPlateFace{runtime::Color::hex(0xFBF8F0), runtime::Color::hex(0xE9DDC4)};
+
 // What the sprites are drawn with, for those who need another colour or a picture of their own.
 void drawPlate(runtime::Painter&, runtime::Rect, float radius, runtime::Fill face, runtime::Color edge, float edgeWidth,
                runtime::Color tint);

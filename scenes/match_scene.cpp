@@ -1,6 +1,8 @@
 #include "scenes/match_scene.h"
 
 #include "match/catalogue/developer.h"
+#include "match/catalogue/seat_color.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/leader_board.h"
 #include "net/online/local_host.h"
@@ -19,7 +21,18 @@ using namespace runtime;
 
 namespace {
 
+// The older set-up lets the second player choose his colour.
+void showPlayersColors() {
+  for (int player : {0, 1}) {
+    const Color usual = color::kPlayers[player];
+    const Color own = setting::multiplayer() ? usual : seatColor(setting::seat(player).color()).value_or(usual);
+    addPlayerSprites(player, own);
+    addPlayerMedals(player, own == usual ? color::kMedals[player] : mix(own, color::kInk, 0.35f));
+  }
+}
+
 void buildMatch(App& app) {
+  showPlayersColors();
   Object& screen = buildMatchScreen(app);
   buildMatchWorld(app);
   auto& gm = app.create("GameManager").add<GameManager>();

@@ -100,9 +100,13 @@ void addPowerIcons(Object& screen) {
   auto& c = icons.add<GodPowerIconController>();
   c.ActiveImage = "power.ready", c.InactiveImage = "power.spent";
   for (int player : {0, 1}) {
-    const Place place{player == 0 ? kBottomLeft : kBottomRight, {player == 0 ? 443.f : -443.f, 45}, {80, 80}};
-    Picture& icon = picture(icons, "GodPower" + std::to_string(player + 1), place, "power.ready");
-    icon.visible = icon.takesTaps = false;
+    const std::string number = std::to_string(player + 1);
+    const Place place{player == 0 ? kBottomLeft : kBottomRight, {player == 0 ? 393.f : -393.f, 50}, {200, 76}};
+    Picture& plate = picture(icons, "GodPower" + number, place, "ribbon.player" + number);
+    plate.takesTaps = false;
+    plate.object().add<CanvasGroup>().opacity = 0;
+    picture(plate.object(), "Star", {kCentre, {-62, 0}, {58, 58}}, "power.ready").takesTaps = false;
+    text(plate.object(), "PowerState", {kCentre, {30, 0}, {120, 60}}, "", 24, color::kMarble, Font::kTextBold);
   }
 }
 
@@ -143,6 +147,7 @@ void addHourglasses(Object& screen) {
     Picture& plate = picture(hourglass, "Plate", {kCentre, {side == 0 ? 156.f : -156.f, 0}, {190, 64}}, "ribbon");
     text(plate.object(), "Undo", {kCentre, {0, 0}, {160, 40}}, "UNDO", 28, color::kMarble, Font::kTitle);
     timer.undoPlates[std::size_t(side)] = plate.object();
+    timer.glows[std::size_t(side)] = rim.object();
     auto& fades = hourglass.add<CanvasGroup>();
     hourglass.add<Button>().pressed.add(&timer, [&timer] { timer.UndoPressed(); });
     auto& animator = hourglass.add<Animator>();

@@ -87,31 +87,35 @@ void star(Painter& p, Vec2 centre, float radius, Color color) {
 
 }  // namespace
 
+void addPlayerSprites(int player, Color own) {
+  const std::string number = std::to_string(player + 1);
+  // Out of the lower corner of the screen, and softly into the picture.
+  addSprite("glow.player" + number, [own, player](Painter& p, Rect r, Color tint) {
+    const float soft = r.width / 2, outside = player == 0 ? -soft : 0;
+    p.shadow({r.x + outside, r.y - soft, r.width + soft * 0.7f, r.height + soft * 0.7f}, soft, soft,
+             tinted(own.fade(0.8f), tint));
+  });
+  addSprite("rim.player" + number, [own](Painter& p, Rect r, Color tint) {
+    const float radius = r.width / 2, thin = std::max(radius * 0.02f, 1.5f);
+    p.ring(r.centre(), radius, radius * 0.15f, tinted(mix(own, kInk, 0.65f), tint));
+    p.ring(r.centre(), radius - thin, radius * 0.15f - 2 * thin, tinted(own, tint));
+  });
+  addSprite("card.player" + number, [own](Painter& p, Rect r, Color tint) {
+    drawPlate(p, r, std::min(26.f, std::min(r.width, r.height) / 2), kPlateFace, own, 6, tint);
+  });
+  addSprite("ribbon.player" + number, [own](Painter& p, Rect r, Color tint) {
+    drawPlate(p, r, r.height / 2, {kNight, kDarkNight}, own, 5, tint);
+  });
+  addSprite("hourglass." + number, [own](Painter& p, Rect r, Color tint) { hourglass(p, r, own, tint); });
+  for (const bool withStar : {false, true})
+    addSprite("banner.player" + number + (withStar ? ".star" : ""), [own, withStar](Painter& p, Rect r, Color tint) {
+      drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
+      if (withStar) findSprite("power.ready")->draw(p, around(r.centre(), r.height, r.height), tint);
+    });
+}
+
 void addMatchSprites() {
-  for (int player : {0, 1}) {
-    const std::string number = std::to_string(player + 1);
-    const Color own = kPlayers[player];
-    // Out of the lower corner of the screen, and softly into the picture.
-    addSprite("glow.player" + number, [own, player](Painter& p, Rect r, Color tint) {
-      const float soft = r.width / 2, outside = player == 0 ? -soft : 0;
-      p.shadow({r.x + outside, r.y - soft, r.width + soft * 0.7f, r.height + soft * 0.7f}, soft, soft,
-               tinted(own.fade(0.8f), tint));
-    });
-    addSprite("rim.player" + number, [own](Painter& p, Rect r, Color tint) {
-      const float radius = r.width / 2, thin = std::max(radius * 0.02f, 1.5f);
-      p.ring(r.centre(), radius, radius * 0.15f, tinted(mix(own, kInk, 0.65f), tint));
-      p.ring(r.centre(), radius - thin, radius * 0.15f - 2 * thin, tinted(own, tint));
-    });
-    addSprite("ribbon.player" + number, [own](Painter& p, Rect r, Color tint) {
-      drawPlate(p, r, r.height / 2, {kNight, kDarkNight}, own, 5, tint);
-    });
-    addSprite("hourglass." + number, [own](Painter& p, Rect r, Color tint) { hourglass(p, r, own, tint); });
-    for (const bool withStar : {false, true})
-      addSprite("banner.player" + number + (withStar ? ".star" : ""), [own, withStar](Painter& p, Rect r, Color tint) {
-        drawPlate(p, r, r.height / 2, {mix(own, Color{}, 0.35f), own}, kGold, 4, tint);
-        if (withStar) findSprite("power.ready")->draw(p, around(r.centre(), r.height, r.height), tint);
-      });
-  }
+  for (int player : {0, 1}) addPlayerSprites(player, kPlayers[player]);
   // Faces that a power's button takes when it means something else: to end it, or to go over to the other worker.
   const Fill blue{Color::hex(0x2C7BA6), kDarkBlue}, olive{Color::hex(0x6E9A4C), Color::hex(0x45682C)};
   for (const auto& [name, face] :
@@ -125,8 +129,8 @@ void addMatchSprites() {
 
   // A hero's power, to be used once.
   addSprite("power.ready", [](Painter& p, Rect r, Color tint) {
-    drawMedal(p, r, kTerracotta, tint);
-    star(p, r.centre(), r.width * 0.32f, tinted(kMarble, tint));
+    drawMedal(p, r, kNight, tint);  // of neither player's colour
+    star(p, r.centre(), r.width * 0.32f, tinted(kGold, tint));
   });
   addSprite("power.spent", [](Painter& p, Rect r, Color tint) {
     drawMedal(p, r, Color::hex(0x8C8C88), tint);

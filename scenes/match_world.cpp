@@ -33,15 +33,6 @@ Object& addBody(Object& parent, std::string name, std::shared_ptr<const Mesh> me
 
 // --- Workers
 
-// The second player's workers wear a crest. Whose it is, a worker learns only when it is placed.
-class Crest : public Component {
- public:
-  int worker = 0;
-  void begin() override {
-    if (object().name().starts_with("Pawn-1")) object().getInChildren<MeshRenderer>()->mesh = workerMesh(worker, true);
-  }
-};
-
 void addWorker(Object& o, int worker) {
   auto& pawn = o.add<PawnManager>();
   const std::pair<Material PawnManager::*, Color> coats[] = {
@@ -49,7 +40,7 @@ void addWorker(Object& o, int worker) {
       {&PawnManager::MatPink, Color::bytes(255, 201, 250)},   {&PawnManager::MatTan, Color::bytes(216, 201, 198)},
       {&PawnManager::MatOrange, Color::bytes(255, 174, 136)}, {&PawnManager::MatPurple, Color::bytes(197, 198, 255)}};
   for (const auto& [coat, color] : coats) pawn.*coat = workerMaterial(color);
-  o.add<Crest>().worker = worker;
+  pawn.crested = workerMesh(worker, true);
   o.add<Collider>();
   addBody(o, "Body", workerMesh(worker, false), workerMaterial({}), {0, kWorkerHeight / 2, 0});
 }
@@ -328,7 +319,7 @@ void addMatchTemplates(App& app) {
   app.addTemplate("SirenMovementIndicatorPrefab",
                   [](Object& o) { addArrow(o, "SirenMovementIndicator", Color::hex(0x3CAABE)); });
   app.addTemplate("WindToken", [](Object& o) {
-    addBesideToken(o, "WindToken", {-7.86f, 3.26f, -7.47f}, color::kMarble, Color::hex(0x6FA8C0));
+    addBesideToken(o, "WindToken", {-4.2f, 3.26f, -8.9f}, color::kMarble, Color::hex(0x6FA8C0));
   });
   for (int second : {0, 1})
     app.addTemplate(second ? "SirenToken2" : "SirenToken", [second](Object& o) {

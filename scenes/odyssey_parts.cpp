@@ -163,6 +163,7 @@ void addGloryReward(Object& popup) {
   const float units = popup.getInParents<Canvas>() ? popup.getInParents<Canvas>()->unitsWide : 1920;
   Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {2000, 1000}}, "match.note").object();
   panel.setLocalScale(units / 3840);
+  group(panel);
   Text& message = text(panel, "Message", {kCentre, {0, 120}, {1840, 620}}, "", 110, color::kMarble, Font::kTextBold);
   Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, "CONTINUE", "button.main");
   next.object().getInChildren<Text>()->largest = 80;

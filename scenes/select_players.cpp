@@ -154,9 +154,11 @@ void build(App& app) {
   parts.back->object().add<WayBack>();
   picture(screen, "PlayerImage", {kTopLeft, {420, -60}, {90, 90}}, "").object().setActive(false);  // accounts have none
 
-  const std::pair<const char*, Color> colors[] = {{"White", Color::hex(0xF6F1E5)},      {"Blue", color::kPlayers[0]},
-                                                  {"Tan", Color::bytes(216, 201, 198)}, {"Pink", Color::hex(0xF2A0BE)},
-                                                  {"Purple", Color::hex(0xB48CDC)},     {"Orange", color::kPlayers[1]}};
+  // Workers have coats of these colours.
+  const std::pair<const char*, Color> colors[] = {
+      {"White", Color::bytes(226, 237, 231)},  {"Blue", color::kPlayers[0]},
+      {"Tan", Color::bytes(216, 201, 198)},    {"Pink", Color::bytes(255, 201, 250)},
+      {"Purple", Color::bytes(197, 198, 255)}, {"Orange", color::kPlayers[1]}};
   for (std::size_t i = 0; i < parts.palette.size(); ++i) {
     const Place place{kTop, {-275 + 110 * float(i), -700}, {96, 96}};
     Button& made = button(screen, colors[i].first, place, "", "setup.color");

@@ -27,10 +27,6 @@ namespace {
 
 constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the strip lies
 
-struct Words {
-  const char *english, *italian;
-  std::string here() const { return localized(english, italian); }
-};
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
     kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA INCONTRO!"},

@@ -82,16 +82,19 @@ void OnlineGloryRewardMessagePopup::ContinuePressed() {
   start(FinishCoroutine());
 }
 
+// The words go first: one sees the meter behind them fill.
 Sequence OnlineGloryRewardMessagePopup::FinishCoroutine() {
+  for (Object* words : object().children()) {
+    words->get<CanvasGroup>()->takesTaps = false;
+    tween::opacity(*words, 0, 0.25);
+  }
+  co_await seconds(0.25);
   const Object* meter = app().find("GloryMeterBack");
   for (int i = 0; i < _glory && meter; ++i) {
     sendPip(meter->position());
     co_await seconds(kNextPip);
   }
   co_await seconds(1.75);
-  object().get<CanvasGroup>()->takesTaps = false;
-  tween::opacity(object(), 0, 0.75);
-  co_await seconds(0.75);
   object().destroy();
 }
 

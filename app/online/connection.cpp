@@ -1,5 +1,7 @@
 #include "app/online/connection.h"
 
+#include "app/online/post_account.h"
+#include "net/online/custom_manager.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
 #include "runtime/post_box.h"
@@ -21,17 +23,41 @@ std::string whyOffline(const runtime::App& app) {
                    "Il server " + serverAddress.get() + " non risponde, o non ti conosce.");
 }
 
+namespace {
+
+bool isElsewhere(const runtime::App& app) { return app.post && app.post->trouble() == runtime::kSignedInElsewhere; }
+
+// Null: one is open already, or there is no screen for it.
+runtime::Object* open(runtime::App& app, const std::string& notice) {
+  runtime::Object* screen = app.find("Canvas");
+  if (!screen || app.find(notice + "(Clone)")) return nullptr;
+  runtime::Object& made = app.createFrom(notice, screen);
+  made.setLocalScale(screen->get<runtime::Canvas>()->unitsWide / runtime::App::kScreenWidth);
+  return &made;
+}
+
+}  // namespace
+
 bool askForConnection(runtime::App& app) {
   if (isOnline(app)) return true;
-  runtime::Object* screen = app.find("Canvas");
-  if (!screen || app.find("NoInternetPopupPrefab(Clone)")) return false;
-  runtime::Object& notice = app.createFrom("NoInternetPopupPrefab", screen);
-  notice.setLocalScale(screen->get<runtime::Canvas>()->unitsWide / runtime::App::kScreenWidth);
-  std::string why = whyOffline(app);
-  if (app.post && app.post->trouble() == runtime::kSignedInElsewhere)
-    why += localized(" To play here, start the game again.", " Per giocare qui, riavvia il gioco.");
-  notice.getInChildren<runtime::Text>()->text = why;
+  if (isElsewhere(app))
+    open(app, "PlayHereQuestion");
+  else if (const runtime::Object* notice = open(app, "NoInternetPopupPrefab"))
+    notice->getInChildren<runtime::Text>()->text = whyOffline(app);
   return false;
+}
+
+bool tellSignedOut(runtime::App& app) {
+  // What two devices have begun can't be taken up again.
+  const auto* connection = app.findComponent<CustomManager>();
+  if (connection && connection->inMatch()) return showMessage(app, whyOffline(app));
+  return open(app, "PlayHereQuestion") != nullptr;
+}
+
+void PlayHereQuestion::PlayHere() {
+  if (!answer()) return;
+  if (auto* account = app().findComponent<PostAccount>()) account->playHere();
+  start(goAway());
 }
 
 bool showMessage(runtime::App& app, const std::string& words) {

@@ -31,12 +31,13 @@ void PostAccount::frameStep() {
   const runtime::Post* post = app().post.get();
   if (!post) return;
   if (signedIn_ && post->trouble() == runtime::kSignedInElsewhere) signOut();
-  if (tells_) tells_ = !showMessage(app(), whyOffline(app()));  // as soon as there is room for it
+  if (tells_) tells_ = !tellSignedOut(app());  // as soon as there is room for it
   if (!post->connected()) return;
   if (!waiting_.empty() && !GameManager::current()) {  // a match isn't disturbed
     signedIn_ = true;
     keepFolderFor(app(), post->account());
-    for (const auto& done : std::exchange(waiting_, {})) done(true);
+    greeted_ = std::exchange(waiting_, {});
+    for (const auto& done : greeted_) done(true);
   }
   const double now = app().clock.realTime;
   if (loaded_ && !reading_ && now >= readAgainAt_) readProgress();
@@ -47,7 +48,13 @@ void PostAccount::frameStep() {
 void PostAccount::signOut() {
   signedIn_ = read_ = false;
   loaded_ = {};
+  waiting_ = std::exchange(greeted_, {});
   tells_ = true;
+}
+
+void PostAccount::playHere() {
+  tells_ = false;
+  if (app().post) app().post->returnHere();
 }
 
 // --- The rating

@@ -21,6 +21,7 @@ class PostAccount : public runtime::Component, public Account {
   void reportRating(long rating, std::function<void(bool)>) override;
   void loadProgress(std::function<void(bool found)>) override;
   void saveProgress() override { unsaved_ = true; }
+  void playHere();  // after another device has taken over
   void showAchievements() override;
   void showLeaderboard() override;
 
@@ -36,6 +37,7 @@ class PostAccount : public runtime::Component, public Account {
   bool mayWrite() const;
 
   std::vector<std::function<void(bool)>> waiting_;  // for the sign-in
+  std::vector<std::function<void(bool)>> greeted_;  // told of it; they will hear of the next one, too
   std::function<void(bool)> loaded_;
   bool signedIn_ = false, read_ = false, reading_ = false, unsaved_ = false, writing_ = false;
   bool tells_ = false;  // that another device has taken over

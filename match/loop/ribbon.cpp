@@ -11,9 +11,10 @@
 
 namespace {
 
-struct Words {
+// Put together from pieces, in both languages.
+struct Sentence {
   std::string english, italian;
-  Words& operator+=(const Words& more) {
+  Sentence& operator+=(const Sentence& more) {
     english += more.english, italian += more.italian;
     return *this;
   }
@@ -150,7 +151,7 @@ bool otherMayBuild(const GameManager& gm) {
       [&](const Action& a) { return a.is(ActionKind::Block) && a.builder.set() && a.builder != here; });
 }
 
-Words building(const GameManager& gm) {
+Sentence building(const GameManager& gm) {
   const LegalActions& legal = gm.legal();
   if (legal.awaiting(awaits::kBuildOrMoveAnother))
     return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
@@ -166,9 +167,9 @@ Words building(const GameManager& gm) {
   if (!blocks && (god == God::Asteria || god == God::Polyphemus))
     return {"BUILD A DOME ANYWHERE", "COSTRUISCI UNA CUPOLA DOVE VUOI"};
   if (blocks && again && !before) return {"BUILD AGAIN", "COSTRUISCI ANCORA"};
-  Words words = !domes    ? Words{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
-                : !blocks ? Words{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
-                          : Words{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
+  Sentence words = !domes    ? Sentence{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
+                   : !blocks ? Sentence{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
+                             : Sentence{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
   if (before) words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
   if (!before && otherMayBuild(gm)) words += {", WITH EITHER WORKER", ", CON CHI VUOI"};
   return words;
@@ -185,7 +186,7 @@ bool maySkip(const GameManager& gm) {
 
 // --- Before the first turn
 
-Words placing(const GameManager& gm) {
+Sentence placing(const GameManager& gm) {
   if (gm.legal().any(ActionKind::Wind))
     return {"TAP WHERE THE SIREN'S SONG LEADS TO", "TOCCA DOVE PORTA IL CANTO DELLA SIRENA"};
   if (!gm.legal().any(ActionKind::Place)) return {};
@@ -193,14 +194,14 @@ Words placing(const GameManager& gm) {
   return {"PLACE A WORKER", "PIAZZA UN LAVORATORE"};
 }
 
-Words ofPerson(const GameManager& gm) {
+Sentence ofPerson(const GameManager& gm) {
   const PawnManager* worker = gm.activeWorker();
   Step step = worker ? worker->Status : Step::None;
   if (gm.legal().awaiting(awaits::kGaeaWorker))
     step = Step::PlacePawn;
   else if (gm.activeplayer == -1)
     return placing(gm);
-  Words words;
+  Sentence words;
   if (step == Step::Build) {
     words = building(gm);
   } else {
@@ -217,7 +218,7 @@ const CharacterSelectData& godOf(const Player& player) {
   return list.data.at(std::size_t(list.getID(namesOf(player.StaticGodName).list)));
 }
 
-Words thinking(const Player& player) {
+Sentence thinking(const Player& player) {
   if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS THINKING", "IL COMPUTER STA PENSANDO"};
   const CharacterSelectData& god = godOf(player);
   return {runtime::upper(god.nameENG) + (god.isSeveral() ? " ARE THINKING" : " IS THINKING"),
@@ -228,15 +229,14 @@ Words thinking(const Player& player) {
 
 std::string RibbonWords(const GameManager& gm) {
   if (!gm.engineStarted() || gm.GameEnd || gm.legal().mover < 0 || gm.m_Players.empty()) return "";
-  Words words;
+  Sentence words;
   const int decider = gm.decider();
   // The engine knows the next player while the last block still falls, and before the hourglass runs.
   const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
   if (gm.stepUnderWay() && acting != -1 && acting != decider) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
-  const bool mayUndo = !gm.Multiplayer || gm.CTC->player == gm.OriginalLocalPlayerId;
-  if (hourglass.isRunning && mayUndo)
+  if (hourglass.isRunning && gm.CTC->undoIsMine())
     words = {"TAP THE HOURGLASS TO UNDO", "TOCCA LA CLESSIDRA PER ANNULLARE"};
   else if (player.isCPU)
     words = thinking(player);
@@ -271,7 +271,7 @@ std::string ResultWords(const GameManager& gm) {
   const CharacterSelectData& god = godOf(*winner);
   const auto place = winner - gm.m_Players.begin();
   const bool several = god.isSeveral() && !gm.Multiplayer;
-  Words name{god.nameENG, god.nameITA};
+  Sentence name{god.nameENG, god.nameITA};
   if (gm.Multiplayer) {
     name = {winner->PlayerName, winner->PlayerName};
   } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
@@ -280,7 +280,7 @@ std::string ResultWords(const GameManager& gm) {
       return runtime::localized(std::string("You win: ") + reason->english,
                                 std::string("Hai vinto: ") + reason->italian);
     const std::string number = std::to_string(place + 1);
-    name = alone ? Words{"The computer", "il computer"} : Words{"Player " + number, "Giocatore " + number};
+    name = alone ? Sentence{"The computer", "il computer"} : Sentence{"Player " + number, "Giocatore " + number};
   }
   return runtime::localized(name.english + (several ? " win: " : " wins: ") + reason->english,
                             (several ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);

@@ -28,7 +28,11 @@ void PawnManager::begin() {
   runtime::Material PawnManager::*material = &PawnManager::MatTan;
   for (const Coat& coat : kCoats)
     if (same(coat.player, m_PlayerColor)) material = coat.material;
-  for (runtime::MeshRenderer* mesh : object().allInChildren<runtime::MeshRenderer>()) mesh->material = this->*material;
+  const bool second = object().name().starts_with("Pawn-1");
+  for (runtime::MeshRenderer* body : object().allInChildren<runtime::MeshRenderer>()) {
+    body->material = this->*material;
+    if (second && crested) body->mesh = crested;
+  }
 }
 
 void PawnManager::frameStep() {

@@ -90,7 +90,8 @@ class PawnManager : public OnSquare {
   // Looks: set by the template, chosen by the player's colour.
   runtime::Color m_PlayerColor;
   runtime::Material MatWhite, MatBlue, MatPink, MatTan, MatOrange, MatPurple;
+  std::shared_ptr<const runtime::Mesh> crested;  // the body of the second player's workers
 
-  void begin() override;  // colours it; may be called again
+  void begin() override;  // dresses it; may be called again
   void frameStep() override;
 };

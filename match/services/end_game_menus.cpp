@@ -33,7 +33,7 @@ void GameEndMenu::begin() {
   if (!gm) return;
   p.reason->text = ResultWords(*gm);
   const auto winner = std::ranges::find_if(gm->m_Players, &Player::isWinner);
-  if (winner != gm->m_Players.end()) p.panel->show(winner == gm->m_Players.begin() ? "panel.player1" : "panel.player2");
+  if (winner != gm->m_Players.end()) p.panel->show(winner == gm->m_Players.begin() ? "card.player1" : "card.player2");
 
   runtime::Object& panel = p.panel->object();
   std::vector<runtime::Object*> offered;

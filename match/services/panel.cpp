@@ -93,12 +93,12 @@ void Panel::HideAllButtons() {
     if (runtime::Object* button = objectOf(gm, row.button)) button->setActive(false);
 }
 
-void Panel::setCaption(PowerButton button, const Caption& caption) {
+void Panel::setCaption(PowerButton button, const runtime::Words& caption) {
   const runtime::Object* object = objectOf(gm, button);
   if (!object) return;
   const runtime::Object* label = object->child("Text");
   if (!label) label = object->child("Label");  // of a toggle
-  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = caption.text();
+  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = caption.here();
 }
 
 void Panel::writeCaptions() {
@@ -114,7 +114,7 @@ void Panel::onAtlasChanged() {
     StopAllFlames();
     worker->ManageSliders();
   }
-  constexpr Caption kBlockAgain{"CANCEL", "ANNULLA"};
+  constexpr runtime::Words kBlockAgain{"CANCEL", "ANNULLA"};
   setCaption(PowerButton::DomeToggle, toggle->on() ? kBlockAgain : rowOf(PowerButton::DomeToggle).caption);
   toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
 }

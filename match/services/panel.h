@@ -16,7 +16,7 @@ class Panel : public Room {
   void ObjectUIVisible(std::string_view window, bool isVisible);  // of the screen, in the same way
   void RepositionButtons();
   void HideAllButtons();
-  void setCaption(PowerButton, const Caption&);
+  void setCaption(PowerButton, const runtime::Words&);
   void writeCaptions();  // of all, in the player's language
 
   void onAtlasChanged();

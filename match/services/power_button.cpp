@@ -75,6 +75,5 @@ static_assert(inOrder() && std::size(kRows) == runtime::countOf<PowerButton>(), 
 
 }  // namespace
 
-std::string Caption::text() const { return runtime::localized(english, italian); }
 std::span<const PowerButtonRow> powerButtons() { return kRows; }
 const PowerButtonRow& rowOf(PowerButton button) { return kRows[std::size_t(button)]; }

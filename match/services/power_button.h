@@ -4,7 +4,8 @@
 #pragma once
 
 #include <span>
-#include <string>
+
+#include "runtime/words.h"
 
 class GameManager;
 
@@ -38,15 +39,10 @@ enum class PowerButton {
   Resign
 };
 
-struct Caption {  // one word a line
-  const char *english, *italian;
-  std::string text() const;  // in the player's language
-};
-
 struct PowerButtonRow {
   PowerButton button;
   const char* name;
-  Caption caption;
+  runtime::Words caption;       // one word a line
   void (*press)(GameManager&);  // null: a toggle, which is only read
 };
 std::span<const PowerButtonRow> powerButtons();

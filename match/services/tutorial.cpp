@@ -26,12 +26,12 @@ constexpr const char* kScript[] = {"d3",     "a3",      "d5",     "c4",         
                                    "b5->c4", "Tile-c3", "b3->b2"};
 
 // What the player is told from this action on; with `chosen` only once a worker is selected.
-struct Words {
+struct Hint {
   int played;
   bool chosen;
   const char *english, *italian;
 };
-constexpr Words kWords[] = {
+constexpr Hint kHints[] = {
     {24, false, "LET'S START!!\n\nSELECT YOUR WORKER...", "INIZIAMO!!\n\nSCEGLI UN LAVORATORE..."},
     {24, true, "MOVE...", "MUOVI..."},
     {25, false, "...AND THEN BUILD.", "...E POI COSTRUISCI."},
@@ -44,10 +44,10 @@ constexpr Words kWords[] = {
     {33, false, "NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!",
      "OTTIMO LAVORO!\n\nPROVA LE DIVERSE DIVINITA' CHE AGGIUNGONO DIVERSE ABILITA' NEL GIOCO!"}};
 
-std::string wordsFor(int played, bool chosen) {
-  const Words* due = nullptr;
-  for (const Words& words : kWords)
-    if (words.played < played || (words.played == played && (chosen || !words.chosen))) due = &words;
+std::string hintFor(int played, bool chosen) {
+  const Hint* due = nullptr;
+  for (const Hint& hint : kHints)
+    if (hint.played < played || (hint.played == played && (chosen || !hint.chosen))) due = &hint;
   return due ? runtime::localized(due->english, due->italian) : "";
 }
 
@@ -84,7 +84,7 @@ void Tutorial::prepare() {
 void Tutorial::step() {
   if (gm.RecoveringBoardGameState) return;
   if (!gm.RecoveringBoardGameStateCompleted) return gm.startService(playOpening());
-  if (!gm.CoroutineRunning()) say(wordsFor(gm.legal().histCount, gm.activepawn != -1));
+  if (!gm.CoroutineRunning()) say(hintFor(gm.legal().histCount, gm.activepawn != -1));
 }
 
 runtime::Sequence Tutorial::playOpening() {

@@ -96,7 +96,7 @@ void buildAgain(const Asked& a) { a.gm.choose(a.builder, Step::Build); }
 void move(const Asked& a) { a.gm.choose(a.builder, Step::Move); }
 void placeToken(const Asked& a) { a.gm.choose(a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
-  constexpr Caption kNoWind{"SKIP\nWIND", "NIENTE\nVENTO"};
+  constexpr runtime::Words kNoWind{"SKIP\nWIND", "NIENTE\nVENTO"};
   a.gm.panel().setCaption(PowerButton::LeaveWind, kNoWind);
   a.gm.choose(a.builder, Step::Wind);
 }
@@ -105,7 +105,7 @@ void endWind(const Asked& a) {
   a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
-  constexpr Caption kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
+  constexpr runtime::Words kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
   if (a.gm.GodEuropaTalusUsedToken) a.gm.panel().setCaption(PowerButton::SkipToken, kStaysThere);
   a.gm.choose(a.builder, Step::Talus);
 }
@@ -147,12 +147,12 @@ void eitherDoes(const Asked& a, Step step) {
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
 void buildDomes(const Asked& a) {  // Heracles
-  constexpr Caption kEnough{"END\nBUILD", "FINE\nCOSTRUZIONE"};
+  constexpr runtime::Words kEnough{"END\nBUILD", "FINE\nCOSTRUZIONE"};
   a.gm.panel().setCaption(PowerButton::SkipBuild, kEnough);
   eitherDoes(a, Step::Build);
 }
 void attract(const Asked& a) {  // Adonis
-  constexpr Caption kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
+  constexpr runtime::Words kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);
 }

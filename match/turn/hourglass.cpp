@@ -49,12 +49,14 @@ bool CountdownTimerController::tappedBesideButtons() const {
   return tapped;
 }
 
-// Only the hourglass in use can be seen and tapped.
+// Only the hourglass in use can be seen, and tapped by whoever plays.
 void CountdownTimerController::lateFrameStep() {
+  const bool isOffered = offersUndo(), isMine = isOffered && undoIsMine();
   for (int side : {0, 1}) {
-    const bool inUse = side == player && offersUndo();
+    const bool inUse = side == player && isMine;
     (side == 0 ? hourglass1CanvasGroup : hourglass2CanvasGroup)->takesTaps = inUse;
     undoPlates[std::size_t(side)]->setActive(inUse);
+    if (isOffered) glows[std::size_t(side)]->setActive(isMine);  // it may fade out later
   }
 }
 
@@ -150,17 +152,19 @@ void CountdownTimerController::endUndoOffer() {
 
 bool CountdownTimerController::offersUndo() const { return countdown(player).isGlow || countdown(player).isRunning; }
 
-// With two devices: this one plays the side whose hourglass is in use, and the other one has caught up.
-bool CountdownTimerController::undoIsMine(const GameManager& gm) const {
+// With two devices: this one plays the side whose hourglass is in use.
+bool CountdownTimerController::undoIsMine() const {
+  const GameManager& gm = *GameManager::current();
   if (!gm.Multiplayer) return !gm.m_Players[std::size_t(player)].isCPU;
   const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
-  return (player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld)) && gm.online().devicesInStep();
+  return player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld);
 }
 
 void CountdownTimerController::UndoPressed() {
   GameManager& gm = *GameManager::current();
-  if (!gm.CanIReset || gm.endMenus().isPending() || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine(gm))
+  if (!gm.CanIReset || gm.endMenus().isPending() || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine())
     return;
+  if (gm.Multiplayer && !gm.online().devicesInStep()) return;
   countdown(player).StopCountdown();  // else the turn could be over before the answer is here
   if (gm.Multiplayer) gm.Logger("Reset Invoked - Point 3.3 False");
   gm.perform(command::UndoPressed{});

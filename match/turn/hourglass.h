@@ -27,6 +27,7 @@ class CountdownTimerController : public runtime::Component {
   void UpdatePlayerState();
   void UndoPressed();                        // by whoever has made the steps
   runtime::Sequence UndoPressedCoroutine();  // and then it happens
+  bool undoIsMine() const;                   // the steps that it would take back were made here, by a person
   void ToggleHourglassFade(bool shouldFade);
   void restart();  // both stand still and full
 
@@ -38,6 +39,7 @@ class CountdownTimerController : public runtime::Component {
   runtime::Ref<runtime::Object> hourglass1, hourglass2, countdown1, countdown2;
   runtime::Ref<runtime::CanvasGroup> hourglass1CanvasGroup, hourglass2CanvasGroup;
   std::array<runtime::Ref<runtime::Object>, 2> undoPlates;  // beside each hourglass: what a tap does
+  std::array<runtime::Ref<runtime::Object>, 2> glows;       // around it: it can be tapped
   runtime::Ref<LocalPassMessage> localPassMessage;
   HourglassCountdown& countdown(int side) const;
 
@@ -45,7 +47,6 @@ class CountdownTimerController : public runtime::Component {
   void SetHourglassPlayer();
   bool passesDevice() const;
   void passDevice();
-  bool undoIsMine(const GameManager&) const;
   bool offersUndo() const;
   void endUndoOffer();
   bool tappedBesideButtons() const;

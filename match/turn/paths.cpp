@@ -57,7 +57,7 @@ bool MoveFlow::otherFollows() const {
 
 // It says what comes of it. Hermes's workers go in turn until one of them stays; then he builds.
 void MoveFlow::offerEndMove(bool offered) {
-  constexpr Caption kBuild{"BUILD\nNOW", "COSTRUISCI\nORA"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
+  constexpr runtime::Words kBuild{"BUILD\nNOW", "COSTRUISCI\nORA"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
   const bool stays = gm.active().GodName == God::Hermes && gm.GodHermesMovePath.empty();
   gm.panel().setCaption(PowerButton::EndMove, stays            ? kBuild
                                               : otherFollows() ? kOther

@@ -88,6 +88,9 @@ TEST(Ribbon, OnlineOnlyWhoDecidesIsAskedToDoSomething) {
   const GameManager &here = *mover.gm, &there = match.gm(&mover == &match.table(0) ? 1 : 0);
   EXPECT_EQ(RibbonWords(here), "BUILD A BLOCK");
   EXPECT_EQ(RibbonWords(there), "YOUR OPPONENT IS PLAYING");
+  const auto offersUndo = [](const GameManager& gm) { return gm.CTC->undoPlates[0]->active(); };
+  EXPECT_TRUE(offersUndo(here));
+  EXPECT_FALSE(offersUndo(there)) << "the step isn't his";
   play("Tile-a4");
   for (int i = 0; i < 100 && !here.CTC->countdown(here.CTC->player).isRunning; ++i) mover.frames();
   EXPECT_EQ(RibbonWords(here), "TAP THE HOURGLASS TO UNDO");

@@ -113,6 +113,11 @@ TEST(Post, WithABrokerKeepsItsPromises) {
     return second.post->connected() && !p.ann.post->connected();
   })) << p.ann.post->trouble();
   EXPECT_EQ(p.ann.post->trouble(), "You are signed in on another device.");
+  p.ann.post->returnHere();
+  EXPECT_TRUE(p.until([&] {
+    second.frame(0.01);
+    return p.ann.post->connected() && !second.post->connected();
+  })) << second.post->trouble();
 }
 
 TEST(Post, AddressesAreReadWithCare) {

@@ -218,7 +218,9 @@ TEST_F(Odyssey, EarnedGloryIsNeverLost) {
   };
   earn(6);
   game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
-  game.run(1.5);
+  game.run(0.3);
+  EXPECT_FALSE(game.shown("OnlineGloryRewardMessagePrefab(Clone)/Panel")) << "it would cover the meter";
+  game.run(1.4);
   EXPECT_GT(setting::gloryPoints(), 5);
   EXPECT_LT(setting::gloryPoints(), 11);
   game.run(4);

@@ -164,7 +164,18 @@ TEST_F(OnlinePanel, OneDeviceAtATimeIsSignedIn) {
   ann.game.run(1);
   EXPECT_TRUE(signedIn(another));
   EXPECT_FALSE(signedIn(ann));
-  EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), "You are signed in on another device.");
+  ann.game.tap("PlayHereQuestion(Clone)/Later");
+  run(1);
+  ann.game.tap("FindMatch");
+  run(1);
+  ann.game.tap("PlayHereQuestion(Clone)/PlayHere");
+  run(1);
+  another.game.run(1);
+  EXPECT_TRUE(signedIn(ann));
+  EXPECT_FALSE(signedIn(another));
+  ann.game.tap("FindMatch");
+  run(1);
+  EXPECT_EQ(ann.app.sceneName(), "MultiplayerWaitingRoom");
 }
 
 TEST_F(OnlinePanel, TheOlderSetUpShowsBothBoards) {

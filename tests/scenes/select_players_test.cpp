@@ -101,7 +101,10 @@ TEST_F(SetUp, TwoSeatsStartTheirMatch) {
   EXPECT_EQ(players[0].PlayerName, "Ann");
   EXPECT_EQ(players[0].GodName, God::Pan);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
-  EXPECT_EQ(players[1].PlayerColor, Color::bytes(180, 140, 220));
+  auto& worker = *app.createFrom(GameManager::current()->m_Pawn[0]).get<PawnManager>();
+  worker.m_PlayerColor = players[1].PlayerColor;
+  worker.begin();
+  EXPECT_EQ(worker.object().getInChildren<MeshRenderer>()->material.groupColors, worker.MatPurple.groupColors);
 }
 
 // Each match deals him another god; the one before isn't his.
