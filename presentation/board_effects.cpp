@@ -86,7 +86,8 @@ void BoardEffects::PlayPanEffect(int playerid) {
   for (const PawnManager* worker : pan.m_Pawns)
     if (gm.Buildings[worker->square()] == 2)
       around(*worker, [&](Square s) {
-        if (gm.Buildings[s] == 0 && !hasCoin(gm, s) && !carriesOn(s) && !gm.workerAt(s)) marks.add(s);
+        const bool forbidden = s.onEdge() && gm.m_Players[std::size_t(Match::other(playerid))].GodName == God::Hera;
+        if (gm.Buildings[s] == 0 && !forbidden && !hasCoin(gm, s) && !carriesOn(s) && !gm.workerAt(s)) marks.add(s);
       });
   if (marks.show([&](Square s) { Show::SpawnPanAbility(gm.pointOn(s, kAbove)); }))
     playEffect("event:/SFX/Musical/Pan_Bush");

@@ -20,6 +20,11 @@ std::string whoseGod(int player) {
                       : runtime::localized("YOUR OPPONENT'S POWER", "IL POTERE DELL'AVVERSARIO");
 }
 
+bool hasEnded() {
+  const Match* match = Match::current();
+  return match && match->GameEnd;
+}
+
 }  // namespace
 
 void PowerCard::open(int player) {
@@ -39,6 +44,8 @@ void PowerCard::open(int player) {
   const float height = p.words->extent().y * p.words->object().parent()->localScale().y;
   p.panel->object().get<runtime::Box>()->size.y = kAroundText + height;
 
+  ended_ = hasEnded();
+  object().setLastSibling();
   object().setActive(true);
   auto& group = *object().get<runtime::CanvasGroup>();
   group.opacity = 0;
@@ -51,7 +58,7 @@ void PowerCard::close() {
   playClick();
 }
 
-// The end of the match shows its own.
+// When the match ends, that is to be seen. Afterwards it can be opened again.
 void PowerCard::lateFrameStep() {
-  if (const Match* match = Match::current(); match && match->GameEnd) object().setActive(false);
+  if (!ended_ && hasEnded()) object().setActive(false);
 }

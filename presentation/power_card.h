@@ -18,4 +18,5 @@ class PowerCard : public runtime::Component {
 
  private:
   Parts p;
+  bool ended_ = false;  // the match, when it was opened
 };

@@ -8,6 +8,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
 #include "match/turn/placement.h"
+#include "presentation/marks.h"
 #include "runtime/animator.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
@@ -54,6 +55,7 @@ void timeOut(GameManager& gm, int player) {
   if (auto& number = gm.CTC->countdown(gm.CTC->player).text[1]) number->text = gm.LocPopup1;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text = runtime::localized("Time's up!", "Tempo scaduto!");
   gm.panel().StopAllFlames();
+  marks::clear({Mark::Movement, Mark::Hand});
   gm.ending().strikeOut(player);
   gm.ending().declareWinner(Match::other(player), Ending::TimeUp);
 }
