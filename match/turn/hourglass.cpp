@@ -31,6 +31,7 @@ void fade(const runtime::Ref<runtime::CanvasGroup>& group, float to) {
 void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidden"); }
 
 void CountdownTimerController::frameStep() {
+  if (undoWaits_) UndoPressed();
   const bool tapped = tappedBesideButtons();
   HourglassCountdown& own = countdown(player);
   const GameManager* gm = GameManager::current();
@@ -75,6 +76,7 @@ void CountdownTimerController::SetHourglassPlayer() {
 }
 
 void CountdownTimerController::restart() {
+  undoWaits_ = false;
   for (int side : {0, 1}) {
     countdown(side).Reset();
     countdown(side).StopCountdown();
@@ -162,9 +164,9 @@ bool CountdownTimerController::undoIsMine() const {
 
 void CountdownTimerController::UndoPressed() {
   GameManager& gm = *GameManager::current();
-  if (!gm.CanIReset || gm.endMenus().isPending() || gm.stepUnderWay() || gm.GameEnd || !offersUndo() || !undoIsMine())
-    return;
-  if (gm.Multiplayer && !gm.online().devicesInStep()) return;
+  if (!gm.CanIReset || gm.endMenus().isPending() || gm.GameEnd || !offersUndo() || !undoIsMine()) return;
+  undoWaits_ = gm.stepUnderWay() || !gm.online().devicesInStep();
+  if (undoWaits_) return;
   countdown(player).StopCountdown();  // else the turn could be over before the answer is here
   if (gm.Multiplayer) gm.Logger("Reset Invoked - Point 3.3 False");
   gm.perform(command::UndoPressed{});

@@ -50,6 +50,7 @@ class CountdownTimerController : public runtime::Component {
   bool offersUndo() const;
   void endUndoOffer();
   bool tappedBesideButtons() const;
+  bool undoWaits_ = false;  // until the board rests
 };
 
 // The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.

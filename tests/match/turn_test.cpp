@@ -55,6 +55,13 @@ TEST(Turn, CanBeTakenBackWhileTheHourglassRuns) {
   EXPECT_EQ(own.time, HourglassCountdown::maxtime);
   EXPECT_EQ(gm.differenceFromEngine(), "");
 
+  play(match, "a1->a2");
+  match.tap(squareOf("a1"));
+  ASSERT_TRUE(gm.stepUnderWay());
+  gm.CTC->UndoPressed();  // while the block still falls
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.legal().histCount, 4);
+
   play(match, "b1->c2, Tile-b1");
   EXPECT_EQ(gm.activeplayer, 1);
   EXPECT_FALSE(own.isGlow || own.isRunning);
