@@ -164,9 +164,9 @@ bool CountdownTimerController::undoIsMine() const {
 
 void CountdownTimerController::UndoPressed() {
   GameManager& gm = *GameManager::current();
-  if (!gm.CanIReset || gm.endMenus().isPending() || gm.GameEnd || !offersUndo() || !undoIsMine()) return;
-  undoWaits_ = gm.stepUnderWay() || !gm.online().devicesInStep();
-  if (undoWaits_) return;
+  const bool possible = gm.CanIReset && !gm.endMenus().isPending() && !gm.GameEnd && offersUndo() && undoIsMine();
+  undoWaits_ = possible && (gm.stepUnderWay() || !gm.online().devicesInStep());
+  if (!possible || undoWaits_) return;
   countdown(player).StopCountdown();  // else the turn could be over before the answer is here
   if (gm.Multiplayer) gm.Logger("Reset Invoked - Point 3.3 False");
   gm.perform(command::UndoPressed{});
