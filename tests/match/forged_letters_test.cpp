@@ -1,7 +1,7 @@
 // What a dishonest device can send, and what comes of it: whoever isn't on turn changes nothing, and whatever the one
 // on turn sends, both boards stay equal.
 //
-// MANY=1000000 sends so many.
+// MANY=1000000 sends so many in each test, SEED=7 other ones.
 #include <gtest/gtest.h>
 
 #include <cmath>
@@ -144,49 +144,68 @@ std::string playAgainstForgers(God first, God second, unsigned seed, int rounds,
   return "";
 }
 
-TEST(ForgedLetters, ChangeNothing) {
+long wanted(long few) {
   const char* many = std::getenv("MANY");
-  const long wanted = many ? std::atol(many) : 3000;
-  Chance chance(std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 5);
-  constexpr int kRounds = 12, kForged = 12;
+  return many ? std::atol(many) : few;
+}
+unsigned firstSeed() { return std::getenv("SEED") ? unsigned(std::atoi(std::getenv("SEED"))) : 5; }
+
+std::vector<std::pair<God, God>> somePairs(long count, Chance& chance) {
+  const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
+  const std::vector<God> gods = offeredGods();
   std::vector<std::pair<God, God>> pairs;
-  {
-    const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
-    const std::vector<God> gods = offeredGods();
-    for (long sent = 0; sent < wanted; sent += kForged) {
-      const God god = gods[chance() % gods.size()];
-      pairs.emplace_back(god, opponentFor(god, chance));
-    }
+  while (long(pairs.size()) < count) {
+    const God god = gods[chance() % gods.size()];
+    pairs.emplace_back(god, opponentFor(god, chance));
   }
+  return pairs;
+}
+
+TEST(ForgedLetters, ChangeNothing) {
+  const long letters = wanted(3000);
+  Chance chance(firstSeed());
+  constexpr int kRounds = 12;
+  const int kForged = letters > 3000 ? 60 : 12;  // at once
   long sent = 0;
   if (const auto only = wantedPair()) {
     EXPECT_EQ(playAgainstForgers(only->first, only->second, only->seed, kRounds, kForged, sent), "");
     return;
   }
   int failures = 0;
-  for (const auto& [first, second] : pairs) {
+  for (const auto& [first, second] : somePairs(letters / kForged + 1, chance)) {
     const unsigned seed = chance();
     const std::string trouble = playAgainstForgers(first, second, seed, kRounds, kForged, sent);
     EXPECT_EQ(trouble, "") << namesOf(first).card << " against " << namesOf(second).card << ", " << seed;
     failures += !trouble.empty();
-    if (failures == 5 || sent >= wanted) break;
+    if (failures == 5 || sent >= letters) break;
   }
 }
 
 // Letters that no program of ours writes: from somebody else, and from the other player of the match.
-TEST(ForgedLetters, AreNotUnderstood) {
-  TwoDevices match(God::Mortal, God::Mortal, 9);
+void sendDamaged(God first, God second, unsigned seed, int letters) {
+  SCOPED_TRACE(std::string(namesOf(first).card) + " against " + namesOf(second).card + ", " + std::to_string(seed));
+  Chance chance(seed);
+  TwoDevices match(first, second, seed);
   std::vector<runtime::Letter> heard;  // what went over the table so far, for whoever could listen
   match.table(0).app.post->arrived.add(&heard, [&](const runtime::Letter& letter) {
     if (letter.from == "bob") heard.push_back(letter);
   });
   ASSERT_TRUE(match.rest());
-  for (const Square s : {Square{0, 0}, {1, 1}}) match.table(0).tap(s);
-  ASSERT_TRUE(match.rest());
+  // Some honest steps, until it is Ann's turn.
+  for (unsigned steps = 3 + chance() % 8; (steps > 0 || !match.gm(0).MayActHere()) && !match.gm(0).GameEnd;) {
+    const LegalActions& legal = match.gm(0).legal();
+    if (legal.onlyResign()) return;
+    const Action next = *(legal.begin() + std::ptrdiff_t(chance() % legal.size()));
+    MatchTable& table = match.actor();
+    if (next.is(ActionKind::Resign) || !TapPlayer(table).canPlay(next)) continue;
+    TapPlayer(table).play(next);
+    ASSERT_TRUE(match.rest());
+    steps -= steps > 0;
+  }
+  if (match.gm(0).GameEnd) return;
   ASSERT_FALSE(heard.empty());
   const std::string before = stateOf(match.gm(0));
 
-  Chance chance(9);
   const auto damaged = [&](std::vector<std::byte> bytes, std::size_t from) {
     for (unsigned n = chance() % 5; n > 0 && bytes.size() > from; --n)
       bytes[from + chance() % (bytes.size() - from)] = std::byte(chance());
@@ -196,12 +215,12 @@ TEST(ForgedLetters, AreNotUnderstood) {
   runtime::App third({.assetsFolder = PROJECT_FOLDER "/assets"});
   third.post = match.exchange().connect(third, "eve");
   constexpr const char* kTopics[] = {"match", "join", "joined", "full", "leave", "what?"};
-  for (int i = 0; i < 3000; ++i) {
+  for (int i = 0; i < letters / 2; ++i) {
     const runtime::Letter& known = heard[chance() % heard.size()];
     third.post->send(chance() % 2 ? "ann" : "bob", kTopics[chance() % 6], damaged(known.bytes, 0));
     if (i % 100 == 0) match.table(0).frames();
   }
-  for (int i = 0; i < 40; ++i) {  // and takes the answers
+  for (int i = 0; i < 200; ++i) {  // and takes the answers, some of them late
     match.table(0).frames();
     third.frame(0.05);
   }
@@ -213,7 +232,7 @@ TEST(ForgedLetters, AreNotUnderstood) {
   // Bob's own, in their right order. They are his to spoil, but only for himself.
   constexpr std::size_t kNumber = 8, kContent = 12, kShortest = 14;
   std::vector<std::byte> last = heard.back().bytes;
-  for (int i = 0; i < 3000; ++i) {
+  for (int i = 0; i < letters / 2; ++i) {
     std::vector<std::byte> next = damaged(heard[chance() % heard.size()].bytes, kContent);
     for (std::size_t at = kNumber; at < kContent; ++at) {  // the lowest byte first
       last[at] = std::byte(std::to_integer<int>(last[at]) + 1);
@@ -254,6 +273,15 @@ TEST(ForgedLetters, NoHostPlaysForHisGuest) {
   EXPECT_EQ(last, forged) << "it has arrived";
   EXPECT_FALSE(match.gm(1).GameEnd);
   match.table(1).app.post->arrived.remove(&last);
+}
+
+TEST(ForgedLetters, AreNotUnderstood) {
+  constexpr int kInAMatch = 3000;
+  Chance chance(firstSeed());
+  for (const auto& [first, second] : somePairs(wanted(2 * kInAMatch) / kInAMatch, chance)) {
+    sendDamaged(first, second, chance(), kInAMatch);
+    if (HasFailure()) return;
+  }
 }
 
 }  // namespace
