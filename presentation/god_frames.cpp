@@ -25,7 +25,9 @@ constexpr float kGlowHidden = -500, kGlowShown = 0;
 std::string whoIs(const Match& match, int player) {
   const Player& p = match.m_Players[std::size_t(player)];
   if (p.isCPUOriginal) return levelName(setting::seat(player).cpu());
-  if (match.Multiplayer) return p.PlayerName + " (" + std::to_string(p.ELO) + ")";
+  // What the match has done to the other one's rating only his own device knows.
+  const bool known = !match.GameEnd || player == match.OriginalLocalPlayerId;
+  if (match.Multiplayer) return known ? p.PlayerName + " (" + std::to_string(p.ELO) + ")" : p.PlayerName;
   if (match.m_Players[std::size_t(Match::other(player))].isCPUOriginal) return runtime::localized("YOU", "TU");
   return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
 }

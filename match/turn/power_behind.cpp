@@ -43,6 +43,8 @@ std::string PowerBehindTurn(const GameManager& gm) {
 }
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {
+  if (gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris)
+    return runtime::localized("Eris: not the one that moved last", "Eris: non quello che ha mosso per ultimo");
   const auto isHis = [&](const Action& a) { return a.from == worker.square() || a.builder == worker.square(); };
   if (gm.legal().first(isHis) || std::ranges::none_of(gm.checks().movesPreventedByOtherPower(), isHis)) return "";
   return reasonOfOpponent(gm);
