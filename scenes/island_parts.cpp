@@ -7,6 +7,8 @@
 #include <tuple>
 
 #include "runtime/app.h"
+#include "runtime/noise.h"
+#include "scenes/clay.h"
 #include "scenes/look.h"
 
 namespace scenes {
@@ -43,7 +45,10 @@ std::shared_ptr<const Mesh> makeRock(const std::vector<RockRing>& rings, int see
       const float bump = rings[r].rough * 0.8f * (chanceAt(s, int(r) + seed) - 0.5f);
       mesh->points.push_back({out * std::cos(angle), rings[r].height + bump, out * std::sin(angle)});
       // Below, rock has the light that comes back from the clouds.
-      const float below = std::clamp(-rings[r].height / 5, 0.f, 1.f), v = 0.94f + 0.1f * chanceAt(s, int(r) + 80);
+      const float below = std::clamp(-rings[r].height / 5, 0.f, 1.f);
+      const Vec3 p = mesh->points.back();  // grass changes softly
+      const float v =
+          0.94f + 0.1f * (rings[r].group == 0 ? noise(0.7f * p.x + float(seed), 0.7f * p.z) : chanceAt(s, int(r) + 80));
       mesh->pointColors.push_back(mix(Color{v, v, v}, Color{1.25f * v, 1.42f * v, 1.7f * v}, below));
     }
   for (std::size_t r = 0; r + 1 < rings.size(); ++r)
@@ -121,6 +126,18 @@ void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {
   Material tiles = plain({});
   tiles.groupColors = {color::kTerracotta, color::kMarble};
   addPart(temple, roof, tiles, {0, 2.14f, 0});
+}
+
+// A column with a fire on it.
+void addLantern(Object& stage, Vec3 foot, bool burns) {
+  static const auto flame =
+      Clay().ball({0, 0.16f, 0}, {0.17f, 0.2f, 0.17f}).ball({0, 0.4f, 0}, {0.07f, 0.2f, 0.07f}).mesh(0.04f);
+  Material fire;
+  fire.name = "Fire";
+  fire.color = Color::hex(0xE2602A);
+  fire.emission = {0.9f, 0.36f, 0.06f, 0};
+  addPart(stage, column(0.16f, 1.1f), plain(color::kMarble), foot);
+  if (burns) addPart(stage, flame, fire, foot + Vec3{0, 1.1f, 0});
 }
 
 }  // namespace scenes

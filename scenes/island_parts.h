@@ -27,5 +27,6 @@ std::shared_ptr<const runtime::Mesh> column(float radius, float height);
 void addTower(runtime::Object& stage, runtime::Vec3 foot, int levels, bool dome, float scale, float yaw = 0);
 void addTemple(runtime::Object& stage, runtime::Vec3 foot, float scale, float yaw);
 void addPlant(runtime::Object& stage, Scenery, runtime::Vec3 foot, float scale, int variant = 0);
+void addLantern(runtime::Object& stage, runtime::Vec3 foot, bool burns = true);  // a column for a fire
 
 }  // namespace scenes

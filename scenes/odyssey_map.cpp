@@ -6,15 +6,13 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <limits>
 
-#include "app/odyssey/map_effects.h"
 #include "match/catalogue/campaign.h"
 #include "runtime/app.h"
 #include "runtime/noise.h"
 #include "runtime/widgets.h"
-#include "scenes/clay.h"
 #include "scenes/island_parts.h"
+#include "scenes/landscape.h"
 #include "scenes/look.h"
 #include "scenes/odyssey.h"
 #include "scenes/parts.h"
@@ -27,9 +25,8 @@ using namespace runtime;
 namespace {
 
 constexpr int kRegions = 24;
-constexpr float kRegionHigh = kMapHigh / kRegions, kOverlap = 12;
-constexpr float kPitch = 52, kUnit = 100;
-const float kRise = std::sin(kPitch * kRadians);  // how much of a depth on the ground the picture shows
+constexpr float kUnit = 100;
+const float kRise = std::sin(kSlant * kRadians);  // how much of a depth on the ground the picture shows
 constexpr float kCoast = 11420;                   // above it lies the land
 
 // --- The hours of the journey
@@ -90,14 +87,6 @@ bool isFree(Vec2 p, float around) {
   return p.y < kCoast - 400;
 }
 
-// One region in space: the ground's middle is its origin.
-struct Region {
-  float middle;  // on the map
-  bool sees(float y, float around = 420) const { return std::abs(y - middle) < kRegionHigh / 2 + around; }
-  Vec3 at(Vec2 place, float height = 0) const { return {place.x / kUnit, height, (place.y - middle) / kUnit / kRise}; }
-  float mapY(float z) const { return middle + z * kUnit * kRise; }
-};
-
 // --- What lies in the sea
 
 struct Shore {
@@ -105,37 +94,17 @@ struct Shore {
   float radius;
 };
 
+// Shallow around the islands and along the coast.
 void addSea(Object& stage, const Region& region, const std::vector<Shore>& shores) {
-  constexpr float kCell = 0.4f;
-  constexpr int kAcross = 68;
-  const int deep = int((kRegionHigh / kUnit / kRise + 6) / kCell);
-  auto mesh = std::make_shared<Mesh>();
-  const float along = region.middle / kUnit / kRise;  // the waves go on from region to region
-  for (int z = 0; z <= deep; ++z)
-    for (int x = 0; x <= kAcross; ++x) {
-      const Vec3 p{(float(x) - kAcross / 2.f) * kCell, 0, (float(z) - float(deep) / 2) * kCell};
-      mesh->points.push_back({p.x, 0, p.z + along});
-      const float y = region.mapY(p.z);
-      const Hour hour = hourAt(y);
-      float near = std::numeric_limits<float>::max();
-      for (const Shore& shore : shores)
-        near = std::min(near, std::hypot(shore.at.x - p.x * kUnit, (shore.at.y - y) / kRise) - shore.radius);
-      near = std::min(near, kCoast - 60 - y);
-      const float waver = 60 * noise(p.x * 0.8f, (p.z + along) * 0.8f);
-      const float shallow = std::clamp(1 - (near + waver) / 170, 0.f, 1.f);
-      const float drift = 0.94f + 0.12f * noise(p.x * 0.22f + 7, (p.z + along) * 0.3f);
-      const Color c = mix(hour.sea, hour.shallow, shallow * shallow * 0.9f);
-      mesh->pointColors.push_back({c.r * drift, c.g * drift, c.b * drift});
-    }
-  for (int z = 0; z < deep; ++z)
-    for (int x = 0; x < kAcross; ++x) {
-      const int a = z * (kAcross + 1) + x, b = a + kAcross + 1;
-      mesh->faces.push_back({{a, b, b + 1, a + 1}, {}, 0});
-    }
-  mesh->finish();
-  Material water = seaMaterial();
-  water.name = "CampaignSea";
-  addPart(stage, mesh, water, {0, 0, -along}).castsShadow = false;
+  addWater(stage, region, [&](Vec2 place) {
+    const Hour hour = hourAt(place.y);
+    float near = kCoast - 60 - place.y;
+    for (const Shore& shore : shores)
+      near = std::min(near, std::hypot(shore.at.x - place.x, (shore.at.y - place.y) / kRise) - shore.radius);
+    const float waver = 60 * noise(place.x / kUnit * 0.8f, place.y / kUnit / kRise * 0.8f);
+    const float shallow = std::clamp(1 - (near + waver) / 170, 0.f, 1.f);
+    return mix(hour.sea, hour.shallow, shallow * shallow * 0.9f);
+  });
 }
 
 constexpr float kUnderworld = 1750;  // below it nothing grows
@@ -247,18 +216,6 @@ void addIslet(Object& stage, const Region& region, const Islet& islet) {
   addPlant(stage, Scenery::kOlive, top + Vec3{0.28f, 0, -0.1f}, 0.4f, islet.seed % 2);
 }
 
-// A column with a fire on it.
-void addLantern(Object& stage, Vec3 foot) {
-  static const auto flame =
-      Clay().ball({0, 0.16f, 0}, {0.17f, 0.2f, 0.17f}).ball({0, 0.4f, 0}, {0.07f, 0.2f, 0.07f}).mesh(0.04f);
-  Material fire;
-  fire.name = "Fire";
-  fire.color = Color::hex(0xE2602A);
-  fire.emission = {0.9f, 0.36f, 0.06f, 0};
-  addPart(stage, column(0.16f, 1.1f), plain(color::kMarble), foot);
-  addPart(stage, flame, fire, foot + Vec3{0, 1.1f, 0});
-}
-
 // Where the journey ends: the house of Hades, with fires on the way to its door.
 constexpr float kGate = 300;
 void addGate(Object& stage, const Region& region) {
@@ -310,15 +267,6 @@ void addHarbour(Object& stage, const Region& region) {
   addCloudRow(stage, region.at({0, kCoast + 520}, 1.5f), 34, 0.9f, 0.3f, 3);
 }
 
-void lightByHour(Object& stage, const Region& region) {
-  for (MeshRenderer* model : stage.allInChildren<MeshRenderer>()) {
-    if (model->material.name == "CampaignSea" || model->material.name == "Cloud" || model->material.name == "Fire")
-      continue;
-    const Vec3 at = model->object().position() - stage.position();
-    model->material.color = model->material.color * hourAt(region.mapY(at.z)).light;
-  }
-}
-
 void addRegion(Object& stage, const Region& region) {
   std::vector<Shore> shores;
   int number = 0;
@@ -344,79 +292,17 @@ void addRegion(Object& stage, const Region& region) {
   if (region.sees(kGate, 700)) addGate(stage, region);
   if (region.sees(kCoast + 400, 900)) addHarbour(stage, region);
   addSea(stage, region, shores);
-  lightByHour(stage, region);
+  lightByHour(stage, region, [](float y) { return hourAt(y).light; });
 }
-
-// What is in view and next to it exists, with some megabytes of pixels each; what lies further away goes. Modelling one
-// takes some milliseconds, so a frame makes no more than one ahead of time; it is then drawn little by little.
-class Regions : public Component {
- public:
-  void add(Picture& picture, const Region& region) { all_.push_back({picture, region, {}}); }
-
-  void lateFrameStep() override {
-    Strip* next = nullptr;
-    float nearest = kAhead;
-    for (Strip& strip : all_) {
-      const float away = distance(*strip.picture);
-      if (strip.things && away > kKept) remove(strip);
-      if (!strip.things && away <= 0) make(strip);
-      strip.picture->visible = bool(strip.things);
-      if (strip.things || away > nearest) continue;
-      next = &strip;
-      nearest = away;
-    }
-    if (next) make(*next);  // and drawn from the next frame on
-  }
-
- private:
-  struct Strip {
-    Ref<Picture> picture;
-    Region region;
-    Ref<Object> things;
-  };
-  static constexpr float kAhead = 3, kKept = 4;
-
-  void make(Strip& strip) {
-    strip.things = app().create("Things", &strip.picture->stage->object());
-    addRegion(*strip.things, strip.region);
-  }
-  static void remove(Strip& strip) {
-    strip.things->destroy();
-    strip.picture->drawAnew();
-  }
-
-  // From the screen's edge, in heights of a region.
-  float distance(const Picture& region) const {
-    const auto corners = region.object().get<Box>()->corners();
-    return std::max(corners[0].y - app().screenHeight(), -corners[2].y) / (corners[2].y - corners[0].y);
-  }
-
-  std::vector<Strip> all_;
-};
 
 }  // namespace
 
 void addMapPicture(Object& content) {
   Object& whole = widget(content, "MapPicture", {kCentre, {0, 0}, {kMapWide, kMapHigh}}).object();
-  auto& regions = whole.add<Regions>();
-  for (int i = 1; i < kRegions; ++i) {  // nobody gets as far as the uppermost
-    const Region region{kMapHigh - (float(i) + 0.5f) * kRegionHigh};
-    const float high = kRegionHigh + kOverlap;
-    Picture& shown = view(whole, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {kMapWide, high}},
-                          high / kUnit, {kPitch, 0, 0}, [](Object&) {});
-    shown.stage->object().getInChildren<DirectionalLight>()->shadowRadius = 15;
-    shown.stage->fillsPicture = true;
-    shown.visible = false;
-    regions.add(shown, region);
-  }
-  for (std::size_t i = 0; i < kLanterns.size(); ++i) {
-    const Vec2 fire = lanternPlace(i) + Vec2{0, 1.45f * kUnit * std::cos(kPitch * kRadians)};
-    Picture& light = picture(whole, "Lantern", {kBottom, fire, {60, 60}}, "map.light");
-    light.keepPixels = true;
-    light.takesTaps = false;
-    light.object().add<CanvasGroup>().takesTaps = false;
-    light.object().add<OdysseyGlow>().alphaAdd = 0.3f;
-  }
+  constexpr int kSeen = kRegions - 1;  // nobody gets as far as the uppermost
+  addLandscape(whole, {kMapWide, kMapHigh / kRegions, kSeen, kUnit, addRegion});
+  for (std::size_t i = 0; i < kLanterns.size(); ++i)
+    addFirelight(whole, lanternPlace(i) + Vec2{0, 1.45f * kUnit * std::cos(kSlant * kRadians)}, 60);
 }
 
 }  // namespace scenes

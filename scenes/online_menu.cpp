@@ -96,31 +96,32 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
 
 // --- Little things that move
 
-class Puff : public Component {
+// Sparks rise from the button's upper edge, as from the fires on the path.
+class Spark : public Component {
  public:
   void begin() override { start(rise()); }
 
  private:
   Sequence rise() {
-    object().setLocalPosition({app().random(-250, 250), 70, 0});  // from the rim, not over the words
-    object().setLocalScale(0.4f);
-    tween::scale(object(), 1.3f, 1);
-    tween::localY(object(), object().localPosition().y + 90, 1);
+    object().setLocalPosition({app().random(-250, 250), 72, 0});
+    object().setLocalScale(app().random(0.5f, 1));
+    tween::scale(object(), 0.2f, 1);
+    tween::localY(object(), object().localPosition().y + app().random(20, 60), 1);
     tween::opacity(object(), 0, 1);
     co_await seconds(1);
     object().destroy();
   }
 };
 
-void addPuff(Object& o) {
-  o.add<Box>().size = {130, 130};
+void addSpark(Object& o) {
+  o.add<Box>().size = {16, 16};
   o.setLocalScale(0);  // until it begins
-  auto& cloud = o.add<Picture>();
-  cloud.show("online.puff");
-  cloud.keepPixels = true;
-  cloud.takesTaps = false;
+  auto& light = o.add<Picture>();
+  light.show("online.spark");
+  light.keepPixels = true;
+  light.takesTaps = false;
   o.add<CanvasGroup>().takesTaps = false;
-  o.add<Puff>();
+  o.add<Spark>();
 }
 
 void addShine(Object& o) {
@@ -139,10 +140,10 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
   Object& menu = whole(screen, "OnlineMenu");
   auto& own = menu.add<CanvasGroup>();
   Object& all = whole(menu, "OnlineBackground");
-  Picture& path = picture(all, "ProgressPath", {kBottom, {0, 0}, {kPathWide, kPathHigh}}, "online.path");
-  Box& content = *path.object().get<Box>();
+  Box& content = widget(all, "ProgressPath", {kBottom, {0, 0}, {kPathWide, kPathHigh}});
   content.pivot = {0.5f, 0};
   content.setAnchored({0, 0});
+  addOnlinePath(content.object());
 
   Object& icon = addRatingIcon(all);
   Object& glory = widget(all, "Glory", {kCentre, {-900, -420}, {1200, 208}}).object();
@@ -169,14 +170,12 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
 }
 
 void addOnlineMenuTemplates(App& app) {
-  addSprite("online.path", drawOnlinePath);
-  addSprite("online.puff", [](Painter& p, Rect r, Color tint) {
-    const float soft = r.width * 0.3f;
-    p.shadow({r.x + soft, r.y + soft, r.width - 2 * soft, r.height - 2 * soft}, r.width * 0.2f, soft,
-             Color::hex(0xB48CE0).fade(0.55f) * tint);
+  addSprite("online.spark", [](Painter& p, Rect r, Color tint) {
+    p.disc(r.centre(), r.width / 2, Color::hex(0xFFB84A).fade(0.45f) * tint);
+    p.disc(r.centre(), r.width / 4, Color::hex(0xFFF2C8) * tint);
   });
   addSprite("online.star", [](Painter& p, Rect r, Color tint) { Pen(p, r, tint).star({0, 0}, 1); });
-  app.addTemplate("PandoraBoxSmokePrefab", addPuff);
+  app.addTemplate("PandoraBoxSmokePrefab", addSpark);
   app.addTemplate("ELOShinePrefab", addShine);
 }
 

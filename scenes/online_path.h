@@ -1,12 +1,12 @@
 // The picture behind the online panel.
 #pragma once
 
-#include "runtime/painter.h"
+#include "runtime/object.h"
 
 namespace scenes {
 
-inline constexpr float kPathWide = 3840, kPathHigh = 13000, kClimb = 10078.36f;  // the view rises by the last one
+inline constexpr float kPathWide = 3840, kPathHigh = 13000;
 
-void drawOnlinePath(runtime::Painter&, runtime::Rect, runtime::Color tint);
+void addOnlinePath(runtime::Object& content);  // whose box has that size
 
 }  // namespace scenes

@@ -253,9 +253,9 @@ TEST_F(Odyssey, OnlyWhatIsNearIsKeptAsPixels) {
   setting::lastOdysseyChallengeNode = island(God::Minotaur);
   open(3);
   const auto isKept = [&](const char* region) { return game.object(region).get<Picture>()->visible; };
-  EXPECT_TRUE(isKept("Region2") && !isKept("Region24"));
+  EXPECT_TRUE(isKept("Region23") && !isKept("Region1"));
   for (int i = 0; i < 9; ++i) game.tap("Downwards"), game.run(1);
-  EXPECT_TRUE(!isKept("Region2") && isKept("Region24"));
+  EXPECT_TRUE(!isKept("Region23") && isKept("Region1"));
 }
 
 // Developers try out what a win does.

@@ -1,6 +1,7 @@
 // The online panel of the mode selection, as players use it.
 #include <gtest/gtest.h>
 
+#include "app/odyssey/map_effects.h"
 #include "app/online/private_match_menu.h"
 #include "app/online/ratings.h"
 #include "app/shell/lasting_objects.h"
@@ -153,6 +154,17 @@ TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   run(1);
   EXPECT_EQ(ann.app.sceneName(), "ModeSelect");
   EXPECT_TRUE(ann.game.text("NoInternetPopupPrefab(Clone)").find("doesn't answer") != std::string::npos);
+}
+
+TEST_F(OnlinePanel, FiresBurnOnThePathAsFarAsThePlayerHasCome) {
+  of(ann, [] { return setting::onlineScrollPercent = 2 / 8.f, 0; });  // two victories
+  openPanel(ann);
+  Object& path = ann.game.object("ProgressPath");
+  const std::vector<OdysseyGlow*> fires = path.allInChildren<OdysseyGlow>();
+  EXPECT_EQ(fires.size(), 2u * 3) << "two at each stop, the first is the shore";
+  const float high = ann.app.screenHeight();
+  const Vec3 last = fires.back()->object().position();
+  EXPECT_TRUE(last.y > 0.25f * high && last.y < 0.75f * high) << "the view rests where he is: " << last.y;
 }
 
 TEST_F(OnlinePanel, OneDeviceAtATimeIsSignedIn) {
