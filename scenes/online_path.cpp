@@ -356,9 +356,9 @@ void addPeak(Object& stage, const Slope& slope) {
 }
 
 void addGoal(Object& stage, const Slope& slope) {
-  addTemple(stage, peak(slope) + Vec3{0, 0.5f, 1.95f}, 0.8f, 78);
+  addTemple(stage, peak(slope) + Vec3{0, 0.5f, 1.6f}, 0.74f, 78);
   for (const float side : {-1.f, 1.f})
-    addLantern(stage, peak(slope) + Vec3{side * 2.1f, 0.5f, 1.35f}, isReached(kStops - 1));
+    addLantern(stage, peak(slope) + Vec3{side * 1.95f, 0.5f, 1.1f}, isReached(kStops - 1));
 }
 
 void addRegion(Object& stage, const Region& region) {
