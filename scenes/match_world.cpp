@@ -323,7 +323,7 @@ void addMatchTemplates(App& app) {
   });
   for (int second : {0, 1})
     app.addTemplate(second ? "SirenToken2" : "SirenToken", [second](Object& o) {
-      addBesideToken(o, "SirenToken", {-3.07f, 3.26f, 10.4f}, color::kPlayers[second], Color::hex(0x2C7F92));
+      addBesideToken(o, "SirenToken", {0, 3.26f, 9.8f}, color::kPlayers[second], Color::hex(0x2C7F92));
     });
   app.addTemplate("HadesIslandPrefab", addHadesIsland);
 }
