@@ -18,11 +18,11 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   constexpr float kMiddle = 800;  // of a god, below the upper edge
   Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -440.f : 490.f, -kMiddle}, {1060, 1790}}, "");
   god.keepPixels = true;
-  // He ends with the panel: his feet aren't seen while it rises. Player 2's god stays on his side of the slanting line;
-  // player 1's lies under it.
-  const float height = root.app().screenHeight(), lean = 0.12f * App::kScreenWidth / height;
-  god.cuts = {{0, 1, height - kMiddle}};
-  if (player == 1) god.cuts.push_back({1, -lean, 490 - lean * (height / 2 - kMiddle)});
+  // Player 2's god stays on his side of the slanting line; player 1's lies under it.
+  if (player == 1) {
+    const float height = root.app().screenHeight(), lean = 0.12f * App::kScreenWidth / height;
+    god.cuts = {{1, -lean, 490 - lean * (height / 2 - kMiddle)}};
+  }
   god.object().setSiblingIndex(player == 0 ? 0 : 2);  // before his own colour, behind the foot of the picture
   side.back = god;
 

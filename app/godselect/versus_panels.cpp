@@ -124,6 +124,9 @@ Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   const double longest = setting::pickMode() == setting::PickMode::MultiplayerLobby ? 0 : readingTime();
   const double end = app().clock.time + longest;
   while (!read_ && app().clock.time < end) co_await nextFrame();
+  for (const Side* side : {&player1, &player2})  // the gods are longer than the screen: their feet stay unseen
+    if (side->back)
+      side->back->cuts.push_back({0, 1, app().screenHeight() + side->back->object().get<Box>()->anchored().y});
   tween::anchoredY(object(), 3000, 1.5).curve(ease::inQuad);
   co_await seconds(1);
   tween::opacity(object(), 0, 0.5);

@@ -1,6 +1,7 @@
 #include "app/online/connection.h"
 
 #include "app/online/post_account.h"
+#include "match/catalogue/settings.h"
 #include "net/online/custom_manager.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
@@ -50,7 +51,11 @@ bool askForConnection(runtime::App& app) {
 bool tellSignedOut(runtime::App& app) {
   // What two devices have begun can't be taken up again.
   const auto* connection = app.findComponent<CustomManager>();
-  if (connection && connection->inMatch()) return showMessage(app, whyOffline(app));
+  if (connection && connection->isJoined()) return showMessage(app, whyOffline(app));
+  if (connection && (connection->inMatch() || setting::autoMatch() == setting::Request::Asked)) {
+    setting::stopServer = setting::Stop::StopIt;  // nobody can be found any more
+    return false;
+  }
   return open(app, "PlayHereQuestion") != nullptr;
 }
 

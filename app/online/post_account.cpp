@@ -32,7 +32,7 @@ void PostAccount::frameStep() {
   if (!post) return;
   if (signedIn_ && post->trouble() == runtime::kSignedInElsewhere) signOut();
   if (tells_) tells_ = !tellSignedOut(app());  // as soon as there is room for it
-  if (!post->connected()) return;
+  if (!post->connected() || post->trouble() == runtime::kSignedInElsewhere) return;
   if (!waiting_.empty() && !GameManager::current()) {  // a match isn't disturbed
     signedIn_ = true;
     keepFolderFor(app(), post->account());

@@ -76,7 +76,7 @@ void WaitingRoomText::begin() {
 std::string WaitingRoomText::words(const std::string& dots) const {
   if (!setting::privateRoom()) return localized("Looking for an opponent", "Ricerca avversario") + dots;
   if (setting::privateRoomRole() == setting::Role::Server)
-    return localized("Invitation code: ", "Codice invito: ") + invitationcode + dots + "\n" +
+    return localized("Invitation code: ", "Codice invito: ") + invitationcode + "\n" +
            localized("Wait here.", "Aspetta qui.");
   if (nobodyHasThisCode()) return localized("Room not found: ", "Partita non trovata: \n") + invitationcode;
   return localized("Connecting to room: ", "Connessione alla partita: ") + invitationcode + dots;

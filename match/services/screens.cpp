@@ -108,7 +108,7 @@ void setMode(Mode mode) {
   setting::odyssey = mode == Mode::Campaign;
   if (mode == Mode::OneDevice) return;
   setting::tutorialMode = false;
-  runtime::App::current().log("TutorialMode=false");
+  runtime::App::current().note("TutorialMode=false");
 }
 
 void handOverCampaignMatch(God player, God computer, int level) {

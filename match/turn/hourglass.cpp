@@ -112,7 +112,8 @@ void CountdownTimerController::TogglePlayer() {
   const bool control = gm.GodDionysusStartImpersonate;  // whoever takes control plays on
   const bool gaeaPlaced = gm.activeplayer != -1 && gm.active().GodName == God::Mortal &&
                           gm.active().StaticGodName == God::Gaea && parseAction(gm.lastAction()).is(ActionKind::Place);
-  if (!control && !gaeaPlaced) passDevice();
+  const bool again = gm.mover() == player;  // the Siren places a worker after her song
+  if (!control && !gaeaPlaced && !again) passDevice();
   gm.turn().ChangePlayerDone();
 }
 
