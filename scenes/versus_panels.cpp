@@ -1,5 +1,7 @@
 #include "scenes/versus_panels.h"
 
+#include <algorithm>
+
 #include "app/shell/back_key.h"
 #include "scenes/particle_presets.h"
 #include "scenes/parts.h"
@@ -15,13 +17,16 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   const std::string n = "player" + std::to_string(player + 1);
   const float x = player == 0 ? -480.f : 480.f;
   CharacterSelectVersusPanels::Side side;
-  constexpr float kMiddle = 800;  // of a god, below the upper edge
-  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -440.f : 490.f, -kMiddle}, {1060, 1790}}, "");
+  // As large as keeps his face above his name. The middle lies below the upper edge.
+  const float height = root.app().screenHeight(), scale = std::min(1.f, height / 1250), middle = 800 * scale;
+  const Vec2 size = Vec2{1060, 1790} * scale;
+  const float aside = std::max(player == 0 ? 440.f : 490.f, (App::kScreenWidth - size.x) / 2);  // arms reach the edge
+  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -aside : aside, -middle}, size}, "");
   god.keepPixels = true;
   // Player 2's god stays on his side of the slanting line; player 1's lies under it.
   if (player == 1) {
-    const float height = root.app().screenHeight(), lean = 0.12f * App::kScreenWidth / height;
-    god.cuts = {{1, -lean, 490 - lean * (height / 2 - kMiddle)}};
+    const float lean = 0.12f * App::kScreenWidth / height;
+    god.cuts = {{1, -lean, aside - lean * (height / 2 - middle)}};
   }
   god.object().setSiblingIndex(player == 0 ? 0 : 2);  // before his own colour, behind the foot of the picture
   side.back = god;
