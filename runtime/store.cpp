@@ -153,8 +153,8 @@ FolderClaim::FolderClaim(const std::filesystem::path& folder) {
     return folder_ >= 0 && ::flock(folder_, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
   };
   constexpr int kTries = 20;
-  for (int i = 0; (ours_ = !taken()) == false && i < kTries; ++i)
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  for (int i = 0; taken() && i < kTries; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  ours_ = !taken();
 }
 
 FolderClaim::~FolderClaim() {

@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "app/godselect/god_picks.h"
 #include "app/online/connection.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"
@@ -102,15 +101,14 @@ void addTrophies(Object& o) {
       {"achievement_heroic",
        {localized("Heroic", "Eroico"),
         localized("Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi.")}}};
-  std::map<std::string, const CampaignNode*> byName;
-  for (const CampaignNode& node : campaign::nodes())
-    if (const int id = GodList().getID(namesOf(node.god).list); id != -1)
-      byName[GodList().data[std::size_t(id)].shownName()] = &node;
-  for (const auto& [name, node] : byName) {
-    const std::string& listed = namesOf(node->god).list;
-    Object& row =
-        addRow(*page.list, rows++, name, GodList().data[std::size_t(GodList().getID(listed))].SilverAchievement);
-    Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + listed);
+  std::map<std::string, const CharacterSelectData*> byName;
+  for (const CharacterSelectData& entry : GodList().data) byName[entry.shownName()] = &entry;
+  for (const auto& [name, entry] : byName) {
+    const auto god = findGod(&GodNames::list, entry->name);
+    const CampaignNode* node = god ? campaign::nodeOf(*god) : nullptr;
+    if (!node) continue;
+    Object& row = addRow(*page.list, rows++, name, entry->SilverAchievement);
+    Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + entry->name);
     emblem.keepPixels = true;
     emblem.takesTaps = false;
     addCup(row, -190, false, campaign::hasChallenge(*node));

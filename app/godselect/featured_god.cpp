@@ -1,6 +1,5 @@
 #include "app/godselect/featured_god.h"
 
-#include "app/godselect/god_picks.h"
 #include "app/godselect/pulse.h"
 #include "match/catalogue/weekly_god.h"
 #include "presentation/sounds.h"

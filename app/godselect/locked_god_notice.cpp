@@ -1,6 +1,5 @@
 #include "app/godselect/locked_god_notice.h"
 
-#include "app/godselect/god_picks.h"
 #include "match/services/screens.h"
 #include "presentation/sounds.h"
 #include "runtime/tween.h"

@@ -1,6 +1,5 @@
 #include "app/odyssey/words.h"
 
-#include "app/godselect/god_picks.h"
 #include "match/catalogue/gods_list.h"
 #include "runtime/words.h"
 

@@ -45,7 +45,7 @@ void PowerButtons::ManageImpersonate(int playerid) {
   gm.GodDionysusStartImpersonate = true;
   gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? gm.PlayerIdToImpersonate : -1;
   gm.turn().ChangePlayer(TurnChange::kEnds, gm.PlayerIdToImpersonate);
-  if (gm.CountDownStarted) gm.turn().handOver();                     // he has decided: there is nothing to think over
+  if (gm.CountDownStarted) gm.turn().handOver();  // he has decided: there is nothing to think over
 }
 
 // --- A turn change

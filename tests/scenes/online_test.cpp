@@ -106,15 +106,19 @@ struct Online : testing::Test {
     ASSERT_TRUE(until([&] { return picks->app.find("StartMatch")->get<Button>()->interactable; }, 2));
     ASSERT_TRUE(picks->tap("StartMatch"));
   }
+
+  void meetFromAfar() {
+    exchange.delay = {0.3, 0.3};
+    ann.search();
+    run(2);
+    bob.search();
+    ASSERT_TRUE(bothAt("MultiplayerLobby"));
+    chooseGods();
+  }
 };
 
 TEST_F(Online, ASearchLeadsIntoTheMatch) {
-  exchange.delay = {0.3, 0.3};
-  ann.search();
-  run(2);
-  bob.search();
-  ASSERT_TRUE(bothAt("MultiplayerLobby"));
-  chooseGods();
+  meetFromAfar();
   run(1);
   exchange.delay = {};  // so the match is opened before Bob's lobby has closed
   ASSERT_TRUE(bothAt("Kelvarion"));
@@ -172,12 +176,7 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
 }
 
 TEST_F(Online, OnceTheMatchIsAskedForTheGodsStay) {
-  exchange.delay = {0.3, 0.3};
-  ann.search();
-  run(2);
-  bob.search();
-  ASSERT_TRUE(bothAt("MultiplayerLobby"));
-  chooseGods();
+  meetFromAfar();
   ASSERT_TRUE(bob.tap("God1"));
   EXPECT_FALSE(bob.app.find("StartMatch")->get<Button>()->interactable);
 }
