@@ -4,6 +4,7 @@
 #include <hb-ft.h>
 #include FT_OUTLINE_H
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <memory>

@@ -1,17 +1,20 @@
 #include "runtime/mqtt_post.h"
 
 #include <mosquitto.h>
-#include <mqtt_protocol.h>
 #include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <unistd.h>
+#if LIBMOSQUITTO_VERSION_NUMBER < 2001000  // later ones have it in mosquitto.h
+#include <mqtt_protocol.h>
+#endif
 
 #include <algorithm>
 #include <atomic>
 #include <charconv>
 #include <chrono>
 #include <condition_variable>
+#include <csignal>
 #include <cstring>
 #include <map>
 #include <random>
@@ -142,7 +145,10 @@ class MqttPost : public PostBox {
 };
 
 MqttPost::MqttPost(App& app, PostAddress address) : PostBox(app, address.account), address_(std::move(address)) {
-  static const int ready = mosquitto_lib_init();
+  static const int ready = [] {
+    std::signal(SIGPIPE, SIG_IGN);  // a server that hangs up must not end the game
+    return mosquitto_lib_init();
+  }();
   (void)ready;
   open();
 }

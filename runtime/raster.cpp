@@ -237,8 +237,10 @@ void Raster::Face::setEdges(std::span<const Corner> corners) {
     edgeY[i] = y;
     edge[i] = start;
     const float inverse = x >= 0 ? -1 / std::max(x, 1e-6f) : 1 / std::min(x, -1e-6f);
-    (x >= 0 ? from : to)[i] = start * inverse;
-    (x >= 0 ? perRowFrom : perRowTo)[i] = y * inverse;
+    // By reference: GCC 16.2 loses what is written to (a ? one : other)[i].
+    Vec4 &crossing = x >= 0 ? from : to, &perRow = x >= 0 ? perRowFrom : perRowTo;
+    crossing[i] = start * inverse;
+    perRow[i] = y * inverse;
   }
 }
 

@@ -32,16 +32,16 @@ Byte16 loadTwo(const std::uint32_t* pixels) {
 }
 #else
 Short8 lower(Byte16 four) {
-  const Byte16 order{0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23};
-  return reinterpret_cast<Short8>(__builtin_shuffle(four, Byte16{}, order));
+  return reinterpret_cast<Short8>(
+      __builtin_shufflevector(four, Byte16{}, 0, 16, 1, 17, 2, 18, 3, 19, 4, 20, 5, 21, 6, 22, 7, 23));
 }
 Short8 upper(Byte16 four) {
-  const Byte16 order{8, 16, 9, 17, 10, 18, 11, 19, 12, 20, 13, 21, 14, 22, 15, 23};
-  return reinterpret_cast<Short8>(__builtin_shuffle(four, Byte16{}, order));
+  return reinterpret_cast<Short8>(
+      __builtin_shufflevector(four, Byte16{}, 8, 16, 9, 17, 10, 18, 11, 19, 12, 20, 13, 21, 14, 22, 15, 23));
 }
 Byte16 joined(Short8 low, Short8 high) {
-  const Byte16 order{0, 2, 4, 6, 8, 10, 12, 14, 16, 18, 20, 22, 24, 26, 28, 30};
-  return __builtin_shuffle(reinterpret_cast<Byte16>(low), reinterpret_cast<Byte16>(high), order);
+  return __builtin_shufflevector(reinterpret_cast<Byte16>(low), reinterpret_cast<Byte16>(high), 0, 2, 4, 6, 8, 10, 12,
+                                 14, 16, 18, 20, 22, 24, 26, 28, 30);
 }
 Byte16 loadTwo(const std::uint32_t* pixels) {
   Byte16 two{};
@@ -52,8 +52,8 @@ Byte16 loadTwo(const std::uint32_t* pixels) {
 // Both 0 to 256; the product as well.
 Short8 times(Short8 values, Short8 share) { return (values * share + alike(128)) >> 8; }
 
-// What a bitmap shows along a part of a row, mixed from four neighbours each in sixteenths. May write up to three pixels
-// too many.
+// What a bitmap shows along a part of a row, mixed from four neighbours each in sixteenths. May write up to three
+// pixels too many.
 class Sampler {
  public:
   Sampler(const Raster::Paint& paint, float x, float y, int count)
@@ -111,16 +111,16 @@ class Sampler {
     auto next = [&] {  // in the lower half; the upper one is left over
       const std::uint32_t* from = b_.pixels() + std::ptrdiff_t(v >> 16) * b_.stride() + (u >> 16);
       const int partY = v >> 12 & 15;
-      const Short8 mixed =
-          (two(from) * kShares.upper[partY] + two(from + b_.stride()) * kShares.lower[partY]) * kShares.across[u >> 12 & 15];
+      const Short8 mixed = (two(from) * kShares.upper[partY] + two(from + b_.stride()) * kShares.lower[partY]) *
+                           kShares.across[u >> 12 & 15];
       u += stepU;
       v += stepV;
-      return (mixed + __builtin_shuffle(mixed, Short8{4, 5, 6, 7, 0, 1, 2, 3}) + alike(128)) >> 8;
+      return (mixed + __builtin_shufflevector(mixed, mixed, 4, 5, 6, 7, 0, 1, 2, 3) + alike(128)) >> 8;
     };
     for (int i = 0; i < wide_; i += 4) {
       const Short8 a = next(), b = next(), c = next(), d = next();
-      const Short8 order{0, 1, 2, 3, 8, 9, 10, 11};
-      const Byte16 made = joined(__builtin_shuffle(a, b, order), __builtin_shuffle(c, d, order));
+      const Byte16 made = joined(__builtin_shufflevector(a, b, 0, 1, 2, 3, 8, 9, 10, 11),
+                                 __builtin_shufflevector(c, d, 0, 1, 2, 3, 8, 9, 10, 11));
       std::memcpy(line + i, &made, sizeof made);
     }
     return true;
@@ -263,7 +263,7 @@ void Raster::paintBitmap(const Shape& shape, const Area& area, int y, int from, 
       high = times(high, Short8{in[2], in[2], in[2], in[2], in[3], in[3], in[3], in[3]});
     }
     auto over = [](Short8 above, Short8 below) {
-      const Short8 opacity = __builtin_shuffle(above, Short8{3, 3, 3, 3, 7, 7, 7, 7});
+      const Short8 opacity = __builtin_shufflevector(above, above, 3, 3, 3, 3, 7, 7, 7, 7);
       return above + times(below, alike(256) - opacity - (opacity >> 7));
     };
     const Byte16 under = load(target), made = joined(over(low, lower(under)), over(high, upper(under)));

@@ -70,8 +70,8 @@ void Raster::fill(const Face& f, int number, const Area& area, Scratch& s) {
     // The greatest lane of each counts. Neighbours get the same ends from their common edge, so no gap is left.
     const Vec4 enters = f.from + f.perRowFrom * row, leaves = f.to + f.perRowTo * row;
     const Vec4 half =
-        most(__builtin_shuffle(enters, leaves, Int4{0, 1, 4, 5}), __builtin_shuffle(enters, leaves, Int4{2, 3, 6, 7}));
-    const Vec4 greatest = most(half, __builtin_shuffle(half, Int4{1, 0, 3, 2})) * Vec4{1, 1, -1, -1};
+        most(__builtin_shufflevector(enters, leaves, 0, 1, 4, 5), __builtin_shufflevector(enters, leaves, 2, 3, 6, 7));
+    const Vec4 greatest = most(half, __builtin_shufflevector(half, half, 1, 0, 3, 2)) * Vec4{1, 1, -1, -1};
     // Rounded up, by way of numbers that are never negative.
     const Vec4 ends = most(least(greatest - left + 1.5f, all(kWide + 3)), all(1));
     const Int4 whole = __builtin_convertvector(ends, Int4);

@@ -37,8 +37,8 @@ inline Vec4 lanes(Color c) { return Vec4{c.b * 255, c.g * 255, c.r * 255, c.a}; 
 // Colour 0 to 255 as a pixel without gaps.
 inline std::uint32_t pack(Vec4 c) {
   const Byte16 bytes = reinterpret_cast<Byte16>(__builtin_convertvector(c, Int4));
-  const Byte16 order{0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12};
-  return std::uint32_t(reinterpret_cast<Int4>(__builtin_shuffle(bytes, order))[0]) | 0xFF000000u;
+  const Byte16 close = __builtin_shufflevector(bytes, bytes, 0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12, 0, 4, 8, 12);
+  return std::uint32_t(reinterpret_cast<Int4>(close)[0]) | 0xFF000000u;
 }
 inline Vec4 unpack(std::uint32_t p) { return Vec4{float(p & 255), float(p >> 8 & 255), float(p >> 16 & 255), 0}; }
 

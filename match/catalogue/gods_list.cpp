@@ -198,6 +198,13 @@ runtime::PerApp<std::optional<CharacterSelectRecord>> theList;
 
 std::string CharacterSelectData::shownName() const { return runtime::localized(nameENG, nameITA); }
 
+std::string CharacterSelectData::inItalian() const {
+  constexpr std::pair<std::string_view, std::string_view> kArticles[] = {
+      {"Graeae", "le "}, {"Harpies", "le "}, {"Maenads", "le "}, {"Minotaur", "il "}, {"Siren", "la "}};
+  const auto* row = std::ranges::find(kArticles, name, [](const auto& r) { return r.first; });
+  return row == std::end(kArticles) ? nameITA : std::string(row->second) + nameITA;
+}
+
 std::string CharacterSelectData::powerAndGoal() const {
   if (SilverAchievement.empty()) return description;
   return description + "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" +
@@ -220,7 +227,7 @@ int CharacterSelectRecord::getID(std::string_view name) const {
 }
 
 void CharacterSelectRecord::RemoveAt(int i) {
-  data.at(static_cast<std::size_t>(i));  // throws when there is no such entry
+  (void)data.at(static_cast<std::size_t>(i));  // throws when there is no such entry
   data.erase(data.begin() + i);
 }
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cmath>
 #include <map>
 #include <set>
@@ -127,7 +128,8 @@ TEST(PowerStats, AreConsistent) {
       }
     }
   }
-  for (const std::string& name : powerList("BASE_SET|PROMO|VELTHARN")) EXPECT_GE(indexOf(GetEnumByName(name)), 0) << name;
+  for (const std::string& name : powerList("BASE_SET|PROMO|VELTHARN"))
+    EXPECT_GE(indexOf(GetEnumByName(name)), 0) << name;
 }
 
 TEST(BalancedPairs, LieWithinTheBand) {
