@@ -261,8 +261,21 @@ using AnyCommand = std::variant<
     command::StopAllFlames, command::ClearIndicators, command::ManageSliders, command::ChangeTerpsichorePawn,
     command::Scylla, command::Proteus, command::ChangeToggle, command::PlaySound>;
 
+template <class One, class Variant>
+constexpr bool isKindOf = false;
+template <class One, class... All>
+constexpr bool isKindOf<One, std::variant<All...>> = (std::is_same_v<One, All> || ...);
+
+// What the compiler would write for so many kinds takes it seconds, so it is written once, in commands.cpp.
 struct Command : AnyCommand {
-  using AnyCommand::AnyCommand;
+  Command();
+  template <class One>
+  requires isKindOf<One, AnyCommand> Command(One one);
+  Command(const Command&);
+  Command(Command&&) noexcept;
+  Command& operator=(const Command&);
+  Command& operator=(Command&&) noexcept;
+  ~Command();
 };
 
 // Carries it out on this device. What takes time is returned, for the caller to start; `{}` if nothing does.
