@@ -71,7 +71,6 @@ void MatchStart::openMatch() {
   gm.line().clear();
   restartMusic();
   gm.panel().UpdateSliderText();
-  static_cast<BusyFlags&>(gm) = {};
   static_cast<TurnState&>(gm) = {};
   gm.StartTurn = {};
   gm.ICanOnlyResign = false;

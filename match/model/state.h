@@ -123,42 +123,22 @@ struct HandOver {
   }
 };
 
-// One for each kind of sequence that changes the board. Raise them with Busy, so that they come down however it ends.
-struct BusyFlags {
-  bool CoroutineResetRunning = false, CoroutineSpawnRunning = false, CoroutineMoveRunning = false;
-  bool CoroutineBuildRunning = false, CoroutineLureRunning = false, CoroutineFerryRunning = false;
-  bool CoroutineDestroyRunning = false, CoroutineEliminateAllRunning = false, CoroutineEliminateRunning = false;
-  bool CoroutineFirstWindRunning = false, CoroutineFirstSirenTokenRunning = false, CoroutineWindRunning = false;
-  bool CoroutineCollisionRunning = false, CoroutineWhirpoolRunning = false, CoroutineSwapRunning = false;
-  bool CoroutineRemoveBlockRunning = false, CoroutinePlacePawnRunning = false, CoroutineCornerRunning = false;
-  bool CoroutineAdonisRunning = false, CoroutineTalusRunning = false;
-  bool CoroutineChangePlayerRunning = false;
-  bool PawnRemoved = true;  // false while a worker is being removed
-
-  bool anyAction() const {
-    return CoroutineResetRunning || CoroutineSpawnRunning || CoroutineMoveRunning || CoroutineBuildRunning ||
-           CoroutineLureRunning || CoroutineFerryRunning || CoroutineDestroyRunning || CoroutineEliminateAllRunning ||
-           CoroutineEliminateRunning || CoroutineFirstWindRunning || CoroutineFirstSirenTokenRunning ||
-           CoroutineWindRunning || CoroutineCollisionRunning || CoroutineWhirpoolRunning || CoroutineSwapRunning ||
-           CoroutineRemoveBlockRunning || CoroutinePlacePawnRunning || CoroutineCornerRunning ||
-           CoroutineAdonisRunning || CoroutineTalusRunning || !PawnRemoved;
-  }
+// How many sequences change the board. Busy counts, so it comes down however a sequence ends: nobody resets it.
+struct BusyCounts {
+  int busy = 0;
+  int removing = 0;  // Medea's blocks, one after the other
+  int changing = 0;  // the turn passes
 };
 
-// Busy busy(gm.CoroutineBuildRunning);
+// Busy busy(gm.busy);
 class Busy {
  public:
-  explicit Busy(bool& flag, bool whileBusy = true) : flag_(&flag), whileBusy_(whileBusy) { flag = whileBusy; }
-  ~Busy() { release(); }
+  explicit Busy(int& count) : count_(count) { ++count; }
+  ~Busy() { --count_; }
   Busy(const Busy&) = delete;
-  void release() {
-    if (flag_) *flag_ = !whileBusy_;
-    flag_ = nullptr;
-  }
 
  private:
-  bool* flag_;
-  bool whileBusy_;
+  int& count_;
 };
 
 // Measured when the match starts.

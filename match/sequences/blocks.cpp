@@ -16,15 +16,15 @@ void lower(GameManager& gm, Square s) {
 
 // Ares throws his spear at a block.
 Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
-  Busy busy(gm.CoroutineDestroyRunning);
+  Busy busy(gm.busy);
   const Worker ares = gm.worker(playerid, pawnid);
   const Square at = ares->square() + directionOf(direction);
   gm.hideButton(PowerButton::SkipDestroy);
   ares->Status = Step::Destroying;
 
   if (runtime::Object* block = topPiece(gm, at)) {
-    play(gm, Show::finihed, Show::SpawnAresAbility(ares->object(), gm.pointOn(at), block));
-    co_await raised(Show::finihed);
+    const Shown animation(gm, Show::SpawnAresAbility(ares->object(), gm.pointOn(at), block));
+    co_await animation.over();
   }
   lower(gm, at);
   gm.builds().FinishDestroy(playerid, pawnid);
@@ -33,8 +33,8 @@ Sequence ActionSequences::destroy(int playerid, int pawnid, Square direction) {
 // Medea takes the tower from under a worker, one block each time. The runs of one removal are started together and wait
 // for each other.
 Sequence ActionSequences::removeblock(int playerid, int pawnid, Square offset, bool changeplayer) {
-  co_await runtime::until([this] { return !gm.CoroutineRemoveBlockRunning; });
-  Busy busy(gm.CoroutineRemoveBlockRunning);
+  co_await runtime::until([this] { return !gm.removing; });
+  Busy busy(gm.busy), removing(gm.removing);
   const Worker medea = gm.worker(playerid, pawnid);
   const Square at = medea->square() + offset;
   const Worker lowered = gm.workerAt(at);
@@ -48,8 +48,8 @@ Sequence ActionSequences::removeblock(int playerid, int pawnid, Square offset, b
   const runtime::Ref<runtime::Object> block = topPiece(gm, at);
   lower(gm, at);
   playEffect("event:/SFX/Attacking/Medea");
-  play(gm, ShowPiece::finihed, ShowPiece::SpawnMedeaAbility(lowered->object(), block, gm.pointOn(at)));
-  co_await raised(ShowPiece::finihed);
+  const Shown animation(gm, ShowPiece::SpawnMedeaAbility(lowered->object(), block, gm.pointOn(at)));
+  co_await animation.over();
   lowered->Status = Step::Falled;
   if (changeplayer) endTurnOf(gm, *medea);
 }

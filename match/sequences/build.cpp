@@ -56,7 +56,7 @@ int drawTycheCard(GameManager& gm) {
 }  // namespace
 
 Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.CoroutineBuildRunning);
+  Busy busy(gm.busy);
   clearMarkers(gm);
 
   Construction c(gm, playerid, pawnid, offset);
@@ -66,13 +66,13 @@ Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
   if (c.dome) domeStands(c);
 
   playBuildSound(c);
-  play(gm, ShowPiece::finihed, showBuild(c));
-  co_await raised(ShowPiece::finihed);
+  const Shown animation(gm, showBuild(c));
+  co_await animation.over();
   touchGround();
   if (c.completesTower() && gm.isPlayingGod(God::Chronus)) {
     playEffect("event:/SFX/Hazardous/Chronus");
-    play(gm, ShowPiece::finihed, ShowPiece::SpawnChronosAbility(gm.pointOn(c.at, 0.1f), 1));
-    co_await raised(ShowPiece::finihed);
+    const Shown fifth(gm, ShowPiece::SpawnChronosAbility(gm.pointOn(c.at, 0.1f), 1));
+    co_await fifth.over();
   }
   c.settle();
   if (const int id = drawTycheCard(gm); id != -1) {

@@ -3,13 +3,10 @@
 #include "match/sequences/stage.h"
 
 bool ActionSequences::CoroutineRunning(bool withoutchangeplayer) const {
-  if (gm.anyAction() || !Show::finihedPawn) return true;
-  if (gm.CoroutineChangePlayerRunning && !withoutchangeplayer) return true;
+  if (gm.busy) return true;
+  if (gm.changing && !withoutchangeplayer) return true;
   const Curtain* curtain = gm.app().findComponent<Curtain>();
   return curtain && !curtain->done;
 }
 
-void ActionSequences::ResetRunning() {
-  static_cast<BusyFlags&>(gm) = {};
-  Show::ResetFlags();
-}
+void ActionSequences::ResetRunning() { Show::ResetFlags(); }

@@ -9,7 +9,7 @@
 
 // Nemesis's workers change places with the opponent's. Both swaps are one action, told when the second is made.
 Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
-  Busy busy(gm.CoroutineSwapRunning);
+  Busy busy(gm.busy);
   const Worker own = gm.worker(playerid, pawnid), other = gm.workerAt(square);
   const Square start = own->square();
   for (auto [path, s] : {std::pair(&gm.GodNemesisFrom, start), std::pair(&gm.GodNemesisTo, square)})
@@ -24,8 +24,8 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
 
   playEffect("event:/SFX/Musical/Nemesis");
   playOnLanding("event:/SFX/Generic/Move");
-  play(gm, Show::finihed, Show::SpawnNemesisAbility({own->object()}, {other->object()}));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::SpawnNemesisAbility({own->object()}, {other->object()}));
+  co_await animation.over();
 
   const bool isFirst = gm.GodNemesisFrom == cellOf(start);
   if (PawnManager* second = gm.otherWorker(playerid, pawnid); second && isFirst) {
@@ -40,7 +40,7 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
 
 // The Siren draws an opponent's worker towards her arrow. She may lure more of them before one of hers builds.
 Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.CoroutineLureRunning);
+  Busy busy(gm.busy);
   marks::clear({Mark::Arrow, Mark::Hand});
   const Worker lured = gm.worker(playerid, pawnid);
   const Square start = lured->square(), end = start + offset;
@@ -56,8 +56,8 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   playEffect("event:/SFX/Musical/Siren");
   playOnLanding("event:/SFX/Generic/Move");
   gm.start(Show::PlaySirenWindAnimation(gm.SirenDirection[std::size_t(playerid)]));
-  play(gm, Show::finihed, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end), true));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end), true));
+  co_await animation.over();
   lured->object().setLocalAngles({});
 
   const bool luresMore = gm.legal().any(ActionKind::Force);
@@ -71,7 +71,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
 
 // Odysseus sends an opponent's worker into a corner before he moves.
 Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
-  Busy busy(gm.CoroutineCornerRunning);
+  Busy busy(gm.busy);
   marks::clear({Mark::Hand});
   const Worker sent = gm.worker(playerid, pawnid);
   const int levels = gm.Buildings[sent->square()] - gm.Buildings[square];
@@ -82,8 +82,8 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
     gm.challenges().unlock(God::Odysseus, gm.activeplayer);
 
   playEffect("event:/SFX/Attacking/Odysseus");
-  play(gm, Show::finihed, Show::MovePawnOdysseus(sent->object(), sent->object().localPosition(), gm.pointOn(square)));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::MovePawnOdysseus(sent->object(), sent->object().localPosition(), gm.pointOn(square)));
+  co_await animation.over();
 
   gm.eachWorker([&](PawnManager& w) {
     w.Status = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer ? Step::Move : Step::None;
@@ -94,7 +94,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
 
 // Charon carries a neighbour over to his other side before he moves.
 Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.CoroutineFerryRunning);
+  Busy busy(gm.busy);
   marks::clear({Mark::Movement, Mark::Persephone, Mark::Hand});
   const Worker charon = gm.worker(playerid, pawnid), ferried = gm.workerAt(charon->square() + offset);
   const Square end = charon->square() - offset;
@@ -103,15 +103,15 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   gm.CharonFerriedPawn[std::size_t(playerid)] = ferried->pawnid;
 
   playEffect("event:/SFX/Musical/Charon");
-  play(gm, Show::finihed, Show::SpawnCharonAbility(ferried->object(), gm.pointOn(end)));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::SpawnCharonAbility(ferried->object(), gm.pointOn(end)));
+  co_await animation.over();
   ferried->object().setLocalAngles({});
   gm.choose(*charon, Step::Move);
 }
 
 // Adonis chooses one of his workers, then the opponent's that it attracts.
 Sequence ActionSequences::adonis(int playerid, int pawnid) {
-  Busy busy(gm.CoroutineAdonisRunning);
+  Busy busy(gm.busy);
   marks::clear({Mark::Hand});
   playEffect("event:/SFX/Musical/Adonis");
   hideButtons(gm, {PowerButton::SkipControl, PowerButton::SkipDestroy});

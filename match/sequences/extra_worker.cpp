@@ -9,7 +9,7 @@
 #include "presentation/marks.h"
 
 Sequence ActionSequences::placenewpawn(int playerid, Square square, bool JasonPlaceNewPawn) {
-  Busy busy(gm.CoroutinePlacePawnRunning);
+  Busy busy(gm.busy);
   marks::clear({Mark::Hand});
   gm.hideButton(PowerButton::SkipPlaceWorker);
   Sequence arriving = JasonPlaceNewPawn ? bringJasons(playerid, square) : bringGaeas(playerid, square);

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/strides.h"
 #include "match/turn/match_end.h"
@@ -26,7 +28,7 @@ void writePaths(const WorkerStep& s) {
 }  // namespace
 
 Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.CoroutineMoveRunning);
+  Busy busy(gm.busy);
   clearMarkers(gm);
 
   if (gm.GodArtemisNumberofMovement == 0) gm.GodArtemisMovePath = cellOf(gm.worker(playerid, pawnid)->square());
@@ -35,22 +37,23 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   gm.FinalLevel = step.targetfloor;
   writePaths(step);
   rememberStep(step);
+  std::optional<Shown> killed;
   if (step.victim) {
     playEffect("event:/SFX/Attacking/Bia");
-    gm.start(RemovePawn(Match::other(playerid), step.victim->pawnid, true, false));
+    killed.emplace(gm, RemovePawn(Match::other(playerid), step.victim->pawnid, true, false));
   }
   step.take();
   step.worker->Status = Step::Moving;
 
-  showStep(step);
-  co_await raised(Show::finihed);
+  const std::vector<Shown> moved = showStep(step);
+  co_await moved.front().over();
   touchGround();
-  co_await raised(Show::finihedScylla);
+  co_await moved.back().over();
   for (std::size_t leg = 1; leg < step.hops.size(); ++leg) {
-    showLeg(step, leg);
-    co_await raised(Show::finihed);
+    const Shown carried = showLeg(step, leg);
+    co_await carried.over();
   }
-  co_await runtime::until([this] { return gm.PawnRemoved; });
+  if (killed) co_await killed->over();
 
   gm.effects().UpdateAphroditeEffect();
   if (step.end() == gm.GodTartatusLose)

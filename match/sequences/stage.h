@@ -1,12 +1,15 @@
 // What the sequences of this folder share: showing an animation, and the last steps of an action.
 //
-//   play(gm, Show::finihed, Show::SpawnCharonAbility(victim, end));
-//   co_await raised(Show::finihed);
+//   const Shown ferry(gm, Show::SpawnCharonAbility(victim, end));   // starts at once; several may run side by side
+//   co_await ferry.over();
+//
+// In two lines, as GCC 12 destroys twice what braces and `?:` make inside a co_await expression.
 //
 // Whoever is needed after a wait is held by a Ref: workers may be taken off meanwhile, and the others move up.
 #pragma once
 
 #include <initializer_list>
+#include <memory>
 
 #include "match/game_manager.h"
 #include "presentation/building_animation_controller.h"
@@ -18,15 +21,25 @@ using ShowPiece = BuildingAnimationController;
 using Worker = runtime::Ref<PawnManager>;
 using runtime::Sequence;
 
-// Starts an animation that raises `flag` when it is over.
-inline void play(GameManager& gm, const runtime::PerApp<bool>& flag, Sequence animation) {
-  flag = false;
-  gm.start(std::move(animation));
-}
+// An animation beside the action, which may wait for its end. It ends also when it fails or is stopped.
+class Shown {
+ public:
+  Shown(GameManager& gm, Sequence animation) { gm.start(run(std::move(animation), over_)); }
+  auto over() const {
+    return runtime::until([over = over_.get()] { return *over; });
+  }
 
-inline auto raised(const runtime::PerApp<bool>& flag) {
-  return runtime::until([f = &flag] { return f->get(); });
-}
+ private:
+  struct End {
+    std::shared_ptr<bool> over;
+    ~End() { *over = true; }
+  };
+  static Sequence run(Sequence animation, std::shared_ptr<bool> over) {
+    const End end{std::move(over)};
+    co_await std::move(animation);
+  }
+  std::shared_ptr<bool> over_ = std::make_shared<bool>(false);
+};
 
 // Whoever is removed disappears, also when the animation that shows it is cut short.
 struct Removed {

@@ -57,19 +57,20 @@ Sequence travel(const WorkerStep& s) {
 
 // --- What is seen besides
 
-void swapPlaces(const WorkerStep& s) {
+Sequence swapPlaces(const WorkerStep& s) {
   s.gm.ApolloSwappedPawn[seat(s)] = s.second->pawnid;
-  s.gm.start(Show::MovePawn(other(s), s.targetPoint, s.startPoint, true));
   Show::SpawnApolloAbility(mover(s), other(s));
+  return Show::MovePawn(other(s), s.targetPoint, s.startPoint, true);
 }
-void drag(const WorkerStep& s) {
-  play(s.gm, Show::finihedScylla, Show::MovePawnScyllaAbility(other(s), s.gm.pointOn(s.secondFrom), s.startPoint));
+Sequence drag(const WorkerStep& s) {
+  return Show::MovePawnScyllaAbility(other(s), s.gm.pointOn(s.secondFrom), s.startPoint);
 }
-void followProteus(const WorkerStep& s) {
-  s.gm.start(Show::MovePawnProteus(other(s), s.gm.pointOn(s.secondFrom), s.startPoint));
+Sequence followProteus(const WorkerStep& s) {
+  return Show::MovePawnProteus(other(s), s.gm.pointOn(s.secondFrom), s.startPoint);
 }
-void showHearts(const WorkerStep& s) {
+Sequence showHearts(const WorkerStep& s) {
   Show::SpawnErosAbility(s.gm.worker(s.playerid, 0)->object(), s.gm.worker(s.playerid, 1)->object());
+  return {};
 }
 
 struct Stride {
@@ -78,7 +79,7 @@ struct Stride {
   const char* sound = nullptr;
   bool alone = false;  // it is heard instead of a step
   Sequence (*animation)(const WorkerStep&) = hop;
-  void (*besides)(const WorkerStep&) = nullptr;
+  Sequence (*besides)(const WorkerStep&) = nullptr;
 };
 constexpr Stride kStrides[] = {
     {God::Apollo, movesSecond, "event:/SFX/Musical/Apolo", false, hop, swapPlaces},
@@ -215,22 +216,22 @@ void rememberStep(const WorkerStep& s) {
   checkChallenges(s);
 }
 
-void showStep(const WorkerStep& s) {
+std::vector<Shown> showStep(const WorkerStep& s) {
   const Stride& stride = strideOf(s);
   if (!stride.alone && mover(s).active()) playOnLanding("event:/SFX/Generic/Move");  // who is hidden makes no noise
   if (stride.sound) playEffect(stride.sound);
-  play(s.gm, Show::finihed, stride.animation(s));
-  if (stride.besides) stride.besides(s);
+  std::vector<Shown> shown;
+  shown.emplace_back(s.gm, stride.animation(s));
+  if (stride.besides) shown.emplace_back(s.gm, stride.besides(s));
+  return shown;
 }
 
-void showLeg(const WorkerStep& s, std::size_t leg) {
+Shown showLeg(const WorkerStep& s, std::size_t leg) {
   const Square from = s.hops[leg - 1].to, to = s.hops[leg].to;
   if (passesWhirlpool(s, leg)) {
     playEffect("event:/SFX/Water/Charybdis");
-    play(s.gm, Show::finihed,
-         Show::MovePawnCharybdisWhirlpool(mover(s), {}, mover(s).localPosition(), s.gm.pointOn(to), false));
-  } else {
-    play(s.gm, Show::finihed, Show::MovePawnHarpiesAbility(mover(s), s.gm.pointOn(from), slide(s, from, to), false));
-    s.gm.effects().SetGlowingTabHarpies(s.gm.activeplayer, true);
+    return {s.gm, Show::MovePawnCharybdisWhirlpool(mover(s), {}, mover(s).localPosition(), s.gm.pointOn(to), false)};
   }
+  s.gm.effects().SetGlowingTabHarpies(s.gm.activeplayer, true);
+  return {s.gm, Show::MovePawnHarpiesAbility(mover(s), s.gm.pointOn(from), slide(s, from, to), false)};
 }

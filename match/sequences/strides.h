@@ -5,6 +5,6 @@
 
 void rememberStep(const WorkerStep&);  // before anybody moves: for powers and challenges
 
-// Each raises Show::finihed when it is over; a dragged worker Show::finihedScylla, too.
-void showStep(const WorkerStep&);
-void showLeg(const WorkerStep&, std::size_t leg);  // by which a whirlpool or the Harpies carry the worker on: hops[leg]
+std::vector<Shown> showStep(const WorkerStep&);  // the step, and who is moved with it
+Shown showLeg(const WorkerStep&,
+              std::size_t leg);  // by which a whirlpool or the Harpies carry the worker on: hops[leg]

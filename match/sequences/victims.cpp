@@ -19,7 +19,7 @@ bool couldClimb(const GameManager& gm, Square s) {
 
 // Theseus strikes an opponent down, once in a match.
 Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
-  Busy busy(gm.CoroutineEliminateRunning);
+  Busy busy(gm.busy);
   const Worker theseus = gm.worker(playerid, pawnid), victim = gm.workerAt(square);
   theseus->Status = Step::Eliminating;
   gm.hideButton(PowerButton::SkipEliminate);
@@ -30,8 +30,8 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
   const Removed removed{victim->object()};
   gm.start(RemovePawn(gm.WhoIsThisPawnOwner(square), victim->pawnid, true, true));
   playEffect("event:/SFX/Attacking/Theseus");
-  play(gm, Show::finihed, Show::SpawnTheseusAbility(theseus->object(), victim->object()));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::SpawnTheseusAbility(theseus->object(), victim->object()));
+  co_await animation.over();
 
   if (PawnManager* second = gm.otherWorker(playerid, pawnid)) gm.done(*second);
   endTurnOf(gm, *theseus);
@@ -39,7 +39,7 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
 
 // Medusa's victims, one after the other; then her turn is over. `x` and `z` are offsets from her workers.
 Sequence ActionSequences::eliminateall(int playerid, std::vector<int> pawnid, std::vector<int> x, std::vector<int> z) {
-  Busy busy(gm.CoroutineEliminateAllRunning);
+  Busy busy(gm.busy);
   for (std::size_t i = 0; i < pawnid.size(); ++i) {
     Sequence next = petrify(playerid, pawnid[i], {x[i], z[i]});
     co_await std::move(next);
@@ -63,14 +63,14 @@ Sequence ActionSequences::petrify(int playerid, int pawnid, Square offset) {
   stone.lay();
   playEffect("event:/SFX/Attacking/Medusa");
   playOnLanding("event:/SFX/Generic/Build");
-  play(gm, Show::finihed, Show::SpawnMedusaAbility(stone.builder->object(), victim->object(), gm.NewBase, stone.top));
-  co_await raised(Show::finihed);
+  const Shown animation(gm, Show::SpawnMedusaAbility(stone.builder->object(), victim->object(), gm.NewBase, stone.top));
+  co_await animation.over();
   stone.settle();
 }
 
 // A worker ran into one of Hecate's: it shows itself for a while, and the turn is lost.
 Sequence ActionSequences::collision(int playerid, int pawnid) {
-  Busy busy(gm.CoroutineCollisionRunning);
+  Busy busy(gm.busy);
   const Worker worker = gm.worker(playerid, pawnid), hidden = gm.workerAt({gm.Hecatex, gm.Hecatez});
   worker->Status = Step::Colliding;
   gm.panel().StopAllFlames();

@@ -5,16 +5,11 @@
 namespace {
 
 // How a worker arrives.
-void arrive(GameManager& gm, runtime::Object& worker, runtime::Vec3 end, bool fromGaea, bool fromJason) {
-  if (fromGaea) {
-    play(gm, Show::finihedPawn, Show::SpawnGaeaAbility(worker, end));
-    playEffect("event:/SFX/Creation/Gaea");
-  } else if (fromJason) {
-    play(gm, Show::finihedPawn, Show::MovePawnJason(worker, end));
-    playEffect("event:/SFX/Creation/Jason");
-  } else {
-    play(gm, Show::finihedPawn, Show::SpawnPawn(worker, end));
-  }
+Sequence arrival(runtime::Object& worker, runtime::Vec3 end, bool fromGaea, bool fromJason) {
+  if (fromGaea || fromJason) playEffect(fromGaea ? "event:/SFX/Creation/Gaea" : "event:/SFX/Creation/Jason");
+  return fromGaea    ? Show::SpawnGaeaAbility(worker, end)
+         : fromJason ? Show::MovePawnJason(worker, end)
+                     : Show::SpawnPawn(worker, end);
 }
 
 // Hecate's workers are seen only on her own device.
@@ -27,7 +22,7 @@ bool isVisible(const GameManager& gm, int playerid) {
 
 Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool destroygrid, int additionalpawnindex,
                                   bool GaeaPlacedPawn, bool JasonPlacedPawn) {
-  Busy busy(gm.CoroutineSpawnRunning);
+  Busy busy(gm.busy);
   if (destroygrid) {  // of the placement before the first turn: one worker a square
     Grid* tappable = gm.gridAt(square);
     if (!tappable) {
@@ -50,13 +45,13 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   worker->Status = Step::Done;
 
   playEffect("event:/SFX/Generic/PawnSelect");
-  arrive(gm, worker->object(), gm.pointOn(square), GaeaPlacedPawn, JasonPlacedPawn);
-  co_await raised(Show::finihedPawn);
+  const Shown animation(gm, arrival(worker->object(), gm.pointOn(square), GaeaPlacedPawn, JasonPlacedPawn));
+  co_await animation.over();
   if (worker) worker->object().setActive(isVisible(gm, playerid));
 }
 
 Sequence ActionSequences::RemovePawn(int playerid, int pawnid, bool playanimation, bool ismedusa) {
-  Busy busy(gm.PawnRemoved, false);
+  Busy busy(gm.busy);
   const Worker worker = gm.worker(playerid, pawnid);
   if (!worker) co_return;
   Player& player = gm.m_Players[std::size_t(playerid)];
@@ -75,6 +70,6 @@ Sequence ActionSequences::RemovePawn(int playerid, int pawnid, bool playanimatio
   if (ismedusa) co_return;  // the victim goes with the god's own animation
   const Removed removed{worker->object()};
   if (!playanimation) co_return;
-  play(gm, Show::finiheddestroy, Show::DestroyPawn(worker->object()));
-  co_await raised(Show::finiheddestroy);
+  const Shown animation(gm, Show::DestroyPawn(worker->object()));
+  co_await animation.over();
 }

@@ -31,18 +31,17 @@ struct Hint {
   bool chosen;
   const char *english, *italian;
 };
-constexpr Hint kHints[] = {
-    {24, false, "LET'S START!!\n\nSELECT YOUR WORKER...", "INIZIAMO!!\n\nSCEGLI UN LAVORATORE..."},
-    {24, true, "MOVE...", "MUOVI..."},
-    {25, false, "...AND THEN BUILD.", "...E POI COSTRUISCI."},
-    {26, false, "", ""},
-    {28, false, "BUILD A DOME TO STOP THE OPPONENT!\n\nSWIPE ANYWHERE TO ADJUST THE CAMERA.",
-     "COSTRUISCI UNA CUPOLA PER FERMARE L'AVVERSARIO!\n\nTRASCINA IL DITO SULLO SCHERMO PER MODIFICARE "
-     "L'INQUADRATURA."},
-    {30, false, "", ""},
-    {32, false, "MOVE UP TO LEVEL THREE TO WIN!", "SALI AL LIVELLO TRE PER VINCERE!"},
-    {33, false, "NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!",
-     "OTTIMO LAVORO!\n\nPROVA LE DIVERSE DIVINITA' CHE AGGIUNGONO DIVERSE ABILITA' NEL GIOCO!"}};
+constexpr Hint kHints[] = {{24, false, "LET'S START!\n\nSELECT YOUR WORKER...", "INIZIAMO!\n\nSCEGLI UN LAVORATORE..."},
+                           {24, true, "MOVE...", "MUOVI..."},
+                           {25, false, "...AND THEN BUILD.", "...E POI COSTRUISCI."},
+                           {26, false, "", ""},
+                           {28, false, "BUILD A DOME TO STOP THE OPPONENT!\n\nDRAG ANYWHERE TO TURN THE BOARD.",
+                            "COSTRUISCI UNA CUPOLA PER FERMARE L'AVVERSARIO!\n\nTRASCINA OVUNQUE PER GIRARE "
+                            "LA PLANCIA."},
+                           {30, false, "", ""},
+                           {32, false, "MOVE UP TO LEVEL THREE TO WIN!", "SALI AL LIVELLO TRE PER VINCERE!"},
+                           {33, false, "NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!",
+                            "OTTIMO LAVORO!\n\nPROVA LE DIVINITÀ: OGNUNA HA UN POTERE CHE CAMBIA IL GIOCO!"}};
 
 std::string hintFor(int played, bool chosen) {
   const Hint* due = nullptr;
@@ -105,7 +104,7 @@ runtime::Sequence Tutorial::playOpening() {
       if (PawnManager* worker = next.moves() ? gm.workerAt(next.from) : nullptr) gm.choose(*worker);
       gm.dispatch().show(next);
     }
-    co_await runtime::until([&match] { return !match.anyAction(); });
+    co_await runtime::until([&match] { return match.busy == 0; });
     if (gm.activeplayer == -1 && gm.NumPawns == gm.TotalNumberofPawn) gm.placement().ChangePlayerandDestroyGrid();
     if (gm.CountDownStarted) gm.turn().handOver();  // nobody thinks again
   }

@@ -23,7 +23,7 @@ void Undo::ResetGame() {
   if (!gm.GodSirenDone) return gm.endMenus().RestartWithSameGods(false);
   if (!gm.GameEnd) {
     gm.sequences().ResetRunning();
-    gm.CoroutineResetRunning = true;
+    const Busy busy(gm.busy);
     gm.computer().stop();
     gm.Logger("Reset Start");
     gm.PopupActive = gm.PopupReset = false;

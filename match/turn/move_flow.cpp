@@ -15,7 +15,7 @@
 using Show = PawnAnimationController;
 
 void MoveFlow::FinishMove(const Stepped& step) {
-  Busy moving(gm.CoroutineMoveRunning);
+  Busy moving(gm.busy);
   PawnManager* worker = gm.worker(step.playerid, step.pawnid);
   if (!worker) return gm.endTurn();
   note(step);

@@ -56,7 +56,7 @@ void Placement::PlacePawnDone() {
   gm.tap(kNoSquare);
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
-  gm.CountDownStarted = gm.CoroutineSpawnRunning = false;
+  gm.CountDownStarted = false;
   gm.activeplayerCanPlacePawn = gm.OrvuUndoDone = true;
   gm.activeplayerplacingpawn = CalculatePlayerToPlacePawn();
   gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;

@@ -28,7 +28,7 @@ using Show = PawnAnimationController;
 
 void TurnChange::ChangePlayer(Wish wish, int next) {
   if (gm.GameEnd) {
-    gm.CountDownStarted = gm.CoroutineChangePlayerRunning = false;
+    gm.CountDownStarted = false;
     return;
   }
   if (wish == kEnds && next == -1) passWhatIsLeft();
@@ -89,7 +89,7 @@ void TurnChange::setUpDone() {
 // --- The change
 
 void TurnChange::changeNow(int next, bool again) {
-  Busy busy(gm.CoroutineChangePlayerRunning);
+  Busy busy(gm.changing);
   closeTurn(again);
   settleCirce();
   Control control(gm);

@@ -162,14 +162,11 @@ TEST(Sequences, KeepTheMatchBusy) {
   GameManager& gm = match.gm;
   EXPECT_FALSE(gm.CoroutineRunning());
 
-  gm.CoroutineChangePlayerRunning = true;
+  ++gm.changing;
   EXPECT_TRUE(gm.CoroutineRunning());
   EXPECT_FALSE(gm.CoroutineRunning(true));  // the change itself doesn't wait for itself
-  gm.CoroutineTalusRunning = true;
-  gm.PawnRemoved = Show::finihedPawn = Show::finihedScylla = BuildingAnimationController::finihed = false;
-  gm.sequences().ResetRunning();
+  --gm.changing;
   EXPECT_FALSE(gm.CoroutineRunning());
-  EXPECT_TRUE(Show::finihedScylla && BuildingAnimationController::finihed);
 
   Curtain& curtain = *gm.app().findComponent<Curtain>();
   curtain.done = false;
@@ -182,7 +179,7 @@ TEST(Sequences, KeepTheMatchBusy) {
   gm.activepawn = 1;
   const runtime::Vec3 before = match.worker(0, 1).object().localPosition();
   gm.start(gm.sequences().move(0, 1, {0, 1}));
-  EXPECT_TRUE(gm.CoroutineMoveRunning && gm.CoroutineRunning());
+  EXPECT_TRUE(gm.busy && gm.CoroutineRunning());
   EXPECT_EQ(match.worker(0, 1).square(), squareOf("b2"));
   EXPECT_LT(length(match.worker(0, 1).object().localPosition() - before), 0.1f);
   EXPECT_TRUE(match.table.rest());
@@ -193,7 +190,7 @@ TEST(Sequences, PlaceOneWorkerOnASquare) {
   MatchTable table;
   GameManager& gm = *table.gm;
   gm.start(gm.sequences().AddPawn(0, 0, {0, 0}, true));
-  EXPECT_TRUE(gm.CoroutineSpawnRunning);
+  EXPECT_TRUE(gm.busy);
   EXPECT_EQ(gm.worker(0, 0)->object().name(), "Pawn-0-0");
   gm.start(gm.sequences().AddPawn(1, 0, {0, 0}, true));  // a command that came twice
   EXPECT_EQ(gm.worker(1, 0), nullptr);

@@ -50,9 +50,9 @@ TEST_F(OnlineMatch, TheClockRunsForWhoeverIsOnTurn) {
   EXPECT_TRUE(std::holds_alternative<command::UpdateTimerLeft>(line->sent.back()));
 
   // It stands still while something moves.
-  gm.CoroutineMoveRunning = true;
+  ++gm.busy;
   table.frames(40);
-  gm.CoroutineMoveRunning = false;
+  --gm.busy;
   table.frames();
   EXPECT_EQ(time(), "44 seconds");
 
