@@ -39,7 +39,7 @@ constexpr const char* kUsage =
     "& Pollux\"\n"
     "  --guided                   the first game, with a helping hand\n"
     "  --italian, --english       the language, this time\n"
-    "  --notifications on|off     tells on the desktop of the god of the week and of full glory, while the game runs\n"
+    "  --notifications on|off     desktop notices of the god of the week and of full glory, while the game runs\n"
     "  --online WHO               ann:KEY@SERVER, as ./serve has printed it; it is kept for next time\n"
     "  --full-screen\n"
     "  --developer                with the developers' tools\n"

@@ -96,8 +96,8 @@ void addTrophies(Object& o) {
        {localized("Ascension", "Ascensione"),
         localized("Climb the online path up to the stars.", "Sali il sentiero online fino alle stelle.")}},
       {"achievement_descension",
-       {localized("Descension", "Discesa"), localized("Win on the campaign's last island, where Hades waits.",
-                                                      "Vinci sull’ultima isola della campagna, dove attende Ade.")}},
+       {localized("Descension", "Discesa"), localized("Win on the last island of the Odyssey, where Hades waits.",
+                                                      "Vinci sull’ultima isola dell’Odissea, dove attende Ade.")}},
       {"achievement_heroic",
        {localized("Heroic", "Eroico"),
         localized("Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi.")}}};

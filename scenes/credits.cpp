@@ -24,7 +24,7 @@ constexpr Entry kEntries[] = {
      "License)\n\nHarfBuzz\n(MIT "
      "License)\n\ncurl\n(curl License)\n\npugixml\n(MIT License)",
      14},
-    {"LETTERS", "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
+    {"FONTS", "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
     {"THANK YOU", "To everybody who builds, climbs\nand asks for one more game.", 2}};
 
 // From top to bottom; as high as its entries.

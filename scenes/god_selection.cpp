@@ -154,8 +154,8 @@ GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
 // --- The rules
 
 constexpr const char* kRules[] = {  // English, Italian
-    "Two players take turns. In your turn you move one of your two Workers, and then it builds.\n\n"
-    "<b>Move</b> to a free space next to it. It may climb one level at most, and jump down from any.\n\n"
+    "Two players take turns. On your turn you move one of your two Workers, and then it builds.\n\n"
+    "<b>Move</b> to a free space next to it. It may climb one level at most, and jump down from any height.\n\n"
     "<b>Build</b> a block, or a dome on a third level, on a free space next to the Worker that has moved. Nobody can "
     "stand or build on a dome.\n\n"
     "<b>You win</b> when your Worker moves up onto the third level. You lose when you can't move or can't build.\n\n"
@@ -194,8 +194,8 @@ void addRules(Object& screen) {
       (films.*does)();
     });
   };
-  choice("BaseGame", -270, "FILM: BASE GAME", &GameTutorialOverlay::TutorialBaseGame);
-  choice("Veltharn", -450, "FILM: VELTHARN", &GameTutorialOverlay::TutorialVeltharn);
+  choice("BaseGame", -270, "VIDEO: BASE GAME", &GameTutorialOverlay::TutorialBaseGame);
+  choice("Veltharn", -450, "VIDEO: VELTHARN", &GameTutorialOverlay::TutorialVeltharn);
   choice("Rules", -630, "READ THE RULES", &GameTutorialOverlay::RulesText);
 
   GameTutorialOverlay& words = addOverlay(screen, "RulesTextContainer", "THE RULES");
@@ -242,7 +242,7 @@ void addFeaturedGod(Object& o) {
   Text& time = text(o, "TimeLeft", {kCentre, {-50, -108}, {320, 80}}, "", 60, color::kMarble, Font::kTextBold);
   Object& keep = widget(o, "KeepPlace", {kRight, {-230, -108}, {190, 90}}).object();
   keep.setLocalScale(kFine);
-  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 90}}, "KEEP", "button.main");
+  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 90}}, "PICK", "button.main");
   o.add<CharacterSelectFeaturedGod>(CharacterSelectFeaturedGod::Parts{
       .image = image, .frame = frame, .heroText = title, .heroTimeLeft = time, .name = name, .keepBtn = button});
 }

@@ -168,7 +168,7 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   buyBoardgame.object().setActive(shop);
   Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
   MainMenuCompanionHelper& helper = sidePanel(panel, "CompanionHelper",
-                                              {{"TUTORIALS", "Each god's power in a short film."},
+                                              {{"TUTORIALS", "Each god's power in a short video."},
                                                {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
                                                {"LOG MATCH", "Keep a record of your matches at the table."}});
   return panel.add<CompanionMainMenu>(CompanionMainMenu::Parts{.m_bgCanvas = veil,
@@ -206,7 +206,7 @@ void addSelectionMenu(Object& screen) {
   MainMenuCompanionHelper& helper =
       sidePanel(panel, "SelectionHelper",
                 {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
-                 {"DRAFT", "Twelve gods lie open; you take turns."},
+                 {"DRAFT", "Twelve gods face up: take turns to pick."},
                  {"CHOOSE", "Any two gods you like."}});
   auto& menu = panel.add<CompanionSelectionMainMenu>(
       CompanionSelectionMainMenu::Parts{.m_bgCanvas = veil,

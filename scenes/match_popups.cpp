@@ -203,13 +203,16 @@ void addScreenTemplates(App& app) {
   app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
     using Popup = QuitConfirmMessagePopup;
     addQuestion<Popup>(o, "LEAVE THE MATCH?", "LEAVE", &Popup::ConfirmQuit, &Popup::CancelQuit);
-    if (const GameManager* gm = GameManager::current(); gm && gm->Multiplayer && !setting::privateRoom())
-      text(o, "Counts", {kCentre, {0, 10}, {800, 44}}, localized("It counts as a defeat.", "Conta come sconfitta."), 30,
-           color::kSoftInk, Font::kTextBold);
+    const GameManager* gm = GameManager::current();
+    if (gm && gm->Multiplayer && setting::privateRoom()) return;
+    text(o, "Counts", {kCentre, {0, 10}, {800, 44}},
+         gm && gm->Multiplayer ? localized("It counts as a defeat.", "Conta come sconfitta.")
+                               : localized("It will not be kept.", "Non verrà salvata."),
+         30, color::kSoftInk, Font::kTextBold);
   });
   app.addTemplate("RestartConfirmMessagePrefab", [](Object& o) {
     using Popup = RestartConfirmMessagePopup;
-    addQuestion<Popup>(o, "START ANEW?", "RESTART", &Popup::ConfirmRestart, &Popup::CancelRestart);
+    addQuestion<Popup>(o, "RESTART THE MATCH?", "RESTART", &Popup::ConfirmRestart, &Popup::CancelRestart);
   });
   for (const bool withButtons : {true, false}) {
     const std::string end = withButtons ? "" : "NoButtons";

@@ -41,7 +41,7 @@ const std::array<Rule, 4>& rules() {
         {{0, 1}, {1, 2}, {2, 3}}},
        {"A dome closes a tower: nobody goes up there any more.", {{-0.5f, 0, 2, true}, {0.5f, 0, 4}}, {{0, 1, false}}},
        {"Step up onto the third level, and you win.", {{-1, 0, 1}, {0, 0, 2, true}, {1, 0, 3}}, {{1, 2}}},
-       {"If none of your workers can move, you lose.",
+       {"If none of your Workers can move, you lose.",
         {{0, -0.5f, 0, true}, {1, -0.5f, 2}, {-1, -0.5f, 4}, {0, 0.5f, 3}, {1, 0.5f, 4}, {-1, 0.5f, 2}},
         {}}}};
   return all;
@@ -121,8 +121,8 @@ void addCard(Object& o) {
     picture(card, "Hops" + number, frame, "rules.hops" + number);
     text(card, "Words" + number, {kTop, {x, -522}, {362, 130}}, rule.words, 33).vertical = 1;
   }
-  text(card, "Hint", {kBottom, {0, 150}, {1500, 60}},
-       "THIS IS A BASIC TUTORIAL. CHECK OUT THE HELPER SECTION FOR MORE RULES INFO.", 24, color::kSoftInk);
+  text(card, "Hint", {kBottom, {0, 150}, {1500, 60}}, "FOR ALL THE RULES, SEE MAIN MENU > COMPANION > TUTORIALS.", 24,
+       color::kSoftInk);
   Button& begin = button(card, "Start", {kBottom, {0, 68}, {420, 104}}, "START", "button.main");
   begin.object().add<WayBack>();
   o.add<RulesCard>(begin);

@@ -29,7 +29,7 @@ constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the stri
 
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
-    kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA INCONTRO!"},
+    kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA L'INCONTRO!"},
     kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"},
     kOdysseyMap{"< ODYSSEY MAP", "< MAPPA ODISSEA"},
     kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};

@@ -15,7 +15,7 @@ void CharacterSelectFeaturedGod::Init(const CharacterSelectData& god, const runt
                                      : localized("GOD OF THE WEEK", "DIVINITÀ DELLA SETTIMANA");
   const int days = 6 - weekly_god::dayOfYear(now) % 7, hours = 24 - now.hour;
   parts_.heroTimeLeft->text =
-      (days != 0 ? std::to_string(days) + localized("D ", "G ") : "") + std::to_string(hours) + localized("HR", "O");
+      (days != 0 ? std::to_string(days) + localized("D ", "G ") : "") + std::to_string(hours) + localized("HR", "H");
   keep_ = std::move(keep);
   parts_.keepBtn->pressed.add(this, [this] { KeepButtonPressed(); });
 }

@@ -41,13 +41,14 @@ void GodPanel::showNobody() {
   using runtime::localized;
   const bool mine = parts_.player == 0;
   SetHeroName("", mine ? localized("YOUR FIRST GAME", "LA PRIMA PARTITA") : localized("YOUR OPPONENT", "L'AVVERSARIO"));
-  SetDescription(mine ? localized("Move a Worker, then build with it. Who steps up onto the third level wins.\n\n"
-                                  "Gods bend these rules. The first game goes without them: <b>tap the Mortal.</b>",
-                                  "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
-                                  "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il "
-                                  "Mortale.</b>")
-                      : localized("He has no power either: <b>tap the Mortal.</b>",
-                                  "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
+  SetDescription(
+      mine ? localized("Move a Worker, then build with it. Whoever steps up onto the third level wins.\n\n"
+                       "Gods bend these rules. Your first game is played without them: <b>tap the Mortal.</b>",
+                       "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
+                       "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il "
+                       "Mortale.</b>")
+           : localized("He has no power either: <b>tap the Mortal.</b>",
+                       "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
   parts_.power->visible = false;
   parts_.sets->setActive(false);
   for (const auto& trophy : {parts_.trophyGold, parts_.trophySilver}) trophy->object().setActive(false);

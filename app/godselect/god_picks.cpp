@@ -232,6 +232,6 @@ std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelec
   const std::string name = runtime::upper(god.shownName());
   const bool several = god.isSeveral();
   const std::string english = name + (several ? " ARE " : " IS ");
-  return favourite > 0.8f ? runtime::localized(english + "MUCH STRONGER", "NETTO VANTAGGIO PER " + name)
-                          : runtime::localized(english + "FAVOURED", "VANTAGGIO PER " + name);
+  return favourite > 0.8f ? runtime::localized(english + "MUCH STRONGER", "NETTO VANTAGGIO: " + name)
+                          : runtime::localized(english + "FAVOURED", "VANTAGGIO: " + name);
 }

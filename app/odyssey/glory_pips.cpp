@@ -68,9 +68,7 @@ Sequence GloryAnimationPip::flash() {
 void OnlineGloryRewardMessagePopup::Init(int amountGlory) {
   _glory = owed_ = std::clamp(amountGlory, 0, kFullGlory);
   const std::string number = "<size=200><color=#FFCC00>" + std::to_string(amountGlory) + "</color></size>";
-  message->text = localized(
-      "YOU EARNED " + number + " GLORY!\n<size=90>USE THIS TO PLAY MATCHES IN ODYSSEY MODE!</size>",
-      "HAI GUADAGNATO " + number + " PUNTI GLORIA!\n<size=90>USALI PER GIOCARE NELLA MODALITÀ ODISSEA!</size>");
+  message->text = localized("YOU EARNED " + number + " GLORY!", "HAI GUADAGNATO " + number + " PUNTI GLORIA!");
   object().get<CanvasGroup>()->opacity = 0;
   tween::opacity(object(), 1, 0.75);
 }

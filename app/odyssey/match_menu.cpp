@@ -26,11 +26,11 @@ struct Level {
   const char *english, *italian;
   Color badge;
 };
-constexpr std::array<Level, 5> kLevels{{{"NOVICE", "NOVIZIA", Color::hex(0x5C8A3E)},
-                                        {"MODEST", "MODESTA", Color::hex(0x246E96)},
-                                        {"SKILLED", "MEDIA", Color::hex(0xA87414)},
-                                        {"EXPERT", "ESPERTA", Color::hex(0xC25E28)},
-                                        {"GODLIKE", "DIVINA", Color::hex(0xA8302C)}}};
+constexpr std::array<Level, 5> kLevels{{{"NOVICE", "IA NOVIZIA", Color::hex(0x5C8A3E)},
+                                        {"MODEST", "IA MODESTA", Color::hex(0x246E96)},
+                                        {"SKILLED", "IA MEDIA", Color::hex(0xA87414)},
+                                        {"EXPERT", "IA ESPERTA", Color::hex(0xC25E28)},
+                                        {"GODLIKE", "IA DIVINA", Color::hex(0xA8302C)}}};
 
 constexpr std::array kKinds{"", "om_btnTrack", "om_btnLock", "om_btnTrophy"};
 constexpr std::array kStates{"_inactive", "_active", "_complete"};

@@ -278,10 +278,11 @@ void OdysseyMenu::HelpPressed() {
   app()
       .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
       .get<OdysseyRewardPopup>()
-      ->Init(OdysseyRewardPopup::Free, localized("Your first victory on an island opens the paths that lead on.\n"
-                                                 "Some gods join you when you win the match with the lock.\n"
-                                                 "The last match of an island earns its god's trophy.",
-                                                 "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
-                                                 "Alcuni dei si uniscono a te se vinci la partita con il lucchetto.\n"
-                                                 "L'ultima partita di un'isola vale il trofeo del suo dio."));
+      ->Init(OdysseyRewardPopup::Free,
+             localized("Your first victory on an island opens the routes that lead on.\n"
+                       "Some gods join you when you win the match with the lock.\n"
+                       "The last match of an island earns its god's trophy.",
+                       "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
+                       "Alcune divinità si uniscono a te se vinci la partita con il lucchetto.\n"
+                       "L'ultima partita di un'isola vale il trofeo della sua divinità."));
 }

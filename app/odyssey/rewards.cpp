@@ -19,7 +19,9 @@ void OdysseyRewardPopup::Init(MessageType type, const std::string& godOrText) {
   std::string words = localized("WIN THIS CHALLENGE TO ", "VINCI QUESTA SFIDA PER ");
   if (type == Route) words += localized("UNLOCK NEW ROUTES ON THE MAP!", "SBLOCCARE NUOVI PERCORSI SULLA MAPPA!");
   if (type == God) words += localized("UNLOCK ", "SBLOCCARE ") + god + "!";
-  if (type == Trophy) words += localized("EARN ", "GUADAGNARE IL TROFEO DI ") + god + localized("'S TROPHY!", "!");
+  if (type == Trophy)
+    words += localized("EARN ", "GUADAGNARE IL TROFEO DI ") + god +
+             localized(godOrText.ends_with('S') ? "' TROPHY!" : "'S TROPHY!", "!");
   if (type == Free) {  // sentences
     words = godOrText;
     message->largest = 56;

@@ -61,7 +61,7 @@ void OnlineMenu::frameStep() {
                                                                         : localized("FIND MATCH", "CERCA AVVERSARIO");
   if (!setting::playerDisconnected()) return;
   setting::playerDisconnected = false;
-  showMessage(app(), localized("Your opponent left !!", "Il tuo avversario ha abbandonato !!"));
+  showMessage(app(), localized("Your opponent has left.", "Il tuo avversario ha abbandonato."));
 }
 
 // --- Looking for an opponent

@@ -78,8 +78,8 @@ std::string WaitingRoomText::words(const std::string& dots) const {
   if (setting::privateRoomRole() == setting::Role::Server)
     return localized("Invitation code: ", "Codice invito: ") + invitationcode + "\n" +
            localized("Wait here.", "Aspetta qui.");
-  if (nobodyHasThisCode()) return localized("Room not found: ", "Partita non trovata: \n") + invitationcode;
-  return localized("Connecting to room: ", "Connessione alla partita: ") + invitationcode + dots;
+  if (nobodyHasThisCode()) return localized("Match not found: ", "Partita non trovata: \n") + invitationcode;
+  return localized("Joining match: ", "Connessione alla partita: ") + invitationcode + dots;
 }
 
 void WaitingRoomText::frameStep() {

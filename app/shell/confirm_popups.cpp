@@ -66,7 +66,9 @@ Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
 
 void RestartConfirmMessagePopup::SetSwapGods(bool restart) {
   _restartSwapGods = restart;
-  if (restart) object().child("Text")->get<Text>()->text = localized("SWAP GODS AND START ANEW?", "SCAMBIARE GLI DEI?");
+  if (restart)
+    object().child("Text")->get<Text>()->text =
+        localized("SWAP GODS AND RESTART?", "SCAMBIARE GLI DEI E RICOMINCIARE?");
 }
 
 void RestartConfirmMessagePopup::ConfirmRestart() {

@@ -5,6 +5,7 @@
 #include "match/services/account.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
+#include "runtime/words.h"
 
 void ExManager::awaken() {
   BeginGlory();
@@ -31,5 +32,8 @@ void ExManager::announce(int points) {
   if (const int waiting = setting::notificationId()) notices->cancel(waiting);
   const auto seconds = double(SecondsToFullGlory());
   setting::notificationId =
-      seconds > 0 ? notices->schedule(seconds, "Kelvarion - Glory Points", "Your glory points are fully refilled !") : 0;
+      seconds > 0
+          ? notices->schedule(seconds, runtime::localized("Kelvarion - Glory", "Kelvarion - Gloria"),
+                              runtime::localized("Your glory is full again.", "La tua gloria è di nuovo piena."))
+          : 0;
 }

@@ -6,6 +6,7 @@
 #include "app/shell/menu_script.h"
 #include "engine/api/benchmark.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/catalogue/weekly_god.h"
 #include "match/services/account.h"
@@ -13,6 +14,7 @@
 #include "runtime/app.h"
 #include "runtime/jobs.h"
 #include "runtime/notices.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -68,8 +70,11 @@ void announceWeeklyGod(runtime::App& app) {
   const std::string god = weekly_god::in(week);
   auto* notices = app.findComponent<runtime::Notices>();
   if (!notices || !setting::notifications() || god.empty()) return;
+  using runtime::localized;
+  const std::string name = GodList().data[std::size_t(GodList().getID(god))].shownName();
   notices->cancelAll();
-  notices->schedule(double(delay), "Kelvarion - God of the Week", "You can now play as " + god + " !");
+  notices->schedule(double(delay), localized("Kelvarion - God of the Week", "Kelvarion - Divinità della settimana"),
+                    localized("You can now play as " + name + "!", "Ora puoi giocare con " + name + "!"));
 }
 
 // --- The device's speed

@@ -28,8 +28,8 @@ void SavingNotice::tellOfLosses() {
     say(localized("Your settings and progress could not be read: the game begins anew.",
                   "Impostazioni e progressi non sono leggibili: il gioco ricomincia da capo."));
   else if (isNews)
-    say(localized("Your settings were damaged: some of them, or of your progress, are lost.",
-                  "Le impostazioni erano danneggiate: una parte, o dei progressi, è andata persa."));
+    say(localized("Your settings were damaged: some of them, or some of your progress, may be lost.",
+                  "Le impostazioni erano danneggiate: una parte di esse o dei progressi è andata persa."));
 }
 
 void SavingNotice::tell() {

@@ -88,7 +88,7 @@ constexpr Row kRows[] = {
     {Step::None, mayPlace, "SELECT A WORKER, OR PLACE A NEW ONE", "SCEGLI UN LAVORATORE, O PIAZZANE UNO NUOVO"},
     {Step::None, mayLure, "SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT",
      "SCEGLI UN LAVORATORE, O TOCCA CHI VUOI ATTIRARE"},
-    {Step::None, mayBanish, "SELECT A WORKER, TO MOVE OR TO BANISH OPPONENTS",
+    {Step::None, mayBanish, "SELECT A WORKER TO MOVE, OR TO BANISH OPPONENTS",
      "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
     {Step::None, bothMove, "MOVE BOTH WORKERS: SELECT THE FIRST", "MUOVI ENTRAMBI: SCEGLI IL PRIMO"},
     {Step::None, bothBuild, "BUILD WITH BOTH WORKERS: SELECT THE FIRST", "COSTRUISCI CON ENTRAMBI: SCEGLI IL PRIMO"},
@@ -99,9 +99,9 @@ constexpr Row kRows[] = {
 
     {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
     {Step::Move, mayBanish, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
-    {Step::Move, mayCarry, "MOVE, OR FIRST TAP WHOM TO CARRY OVER", "MUOVI, O PRIMA TOCCA CHI VUOI TRAGHETTARE"},
+    {Step::Move, mayCarry, "MOVE, OR FIRST TAP AN OPPONENT TO CARRY", "MUOVI, O PRIMA TOCCA CHI VUOI TRAGHETTARE"},
     {Step::Move, drags, "MOVE, AND DRAG IT ALONG", "MUOVI, E TRASCINALO CON TE"},
-    {Step::Move, mayDrag, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
+    {Step::Move, mayDrag, "MOVE, OR FIRST TAP AN OPPONENT TO DRAG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
     {Step::Move, runs, "MOVE AS MANY TIMES AS YOU LIKE", "MUOVI QUANTE VOLTE VUOI"},
     {Step::Move, mayHandOn, "MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD",
      "MUOVI ANCORA, O VAI AVANTI: L'ALTRO, POI COSTRUISCI"},
@@ -115,19 +115,19 @@ constexpr Row kRows[] = {
     {Step::Move, nullptr, "MOVE", "MUOVI"},
     {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR BUILD NOW", "MUOVI L'ALTRO LAVORATORE, O COSTRUISCI"},
 
-    {Step::BuildDome, nullptr, "USE YOUR POWER TO BUILD DOMES", "USA IL TUO POTERE DELLE CUPOLE"},
+    {Step::BuildDome, nullptr, "USE YOUR POWER TO BUILD DOMES", "USA IL POTERE PER COSTRUIRE CUPOLE"},
     {Step::Destroy, nullptr, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
     {Step::RemoveBlock, nullptr, "REMOVE THE BLOCKS UNDER A WORKER", "RIMUOVI I BLOCCHI SOTTO UN LAVORATORE"},
     {Step::Eliminate, nullptr, "REMOVE AN OPPONENT'S WORKER", "RIMUOVI UN LAVORATORE AVVERSARIO"},
-    {Step::Wind, nullptr, "TAP WHERE THE WIND BLOWS TO, OR SKIP", "TOCCA VERSO DOVE SOFFIA IL VENTO, O RINUNCIA"},
-    {Step::WindLull, nullptr, "CALM THE WIND, OR KEEP IT", "CALMA IL VENTO, O TIENILO"},
+    {Step::Wind, nullptr, "TAP WHERE THE WIND SHOULD BLOW, OR SKIP", "TOCCA DOVE DEVE SOFFIARE IL VENTO, O RINUNCIA"},
+    {Step::WindLull, nullptr, "CALM THE WIND, OR KEEP IT", "CALMA IL VENTO, O LASCIALO SOFFIARE"},
     {Step::Swap, choosesOwn, "TAP YOUR WORKER THAT SWAPS FIRST", "TOCCA IL TUO LAVORATORE DA SCAMBIARE"},
     {Step::Swap, nullptr, "TAP THE OPPONENT IT SWAPS WITH", "TOCCA CON CHI SI SCAMBIA"},
     {Step::Whirpool, nullptr, "PLACE A WHIRLPOOL", "PIAZZA UN MULINELLO"},
     {Step::LureSelected, nullptr, "TAP A WORKER TO LURE IT, TOO", "TOCCA CHI ALTRO VUOI ATTIRARE"},
     {Step::Corner, nullptr, "TAP THE CORNER IT GOES TO", "TOCCA L'ANGOLO IN CUI VA"},
     {Step::PlacePawn, nullptr, "PLACE A NEW WORKER", "PIAZZA UN NUOVO LAVORATORE"},
-    {Step::Impersonate, nullptr, "PLAY AN OPPONENT'S WORKER", "GIOCA UN LAVORATORE AVVERSARIO"},
+    {Step::Impersonate, nullptr, "CONTROL AN OPPONENT'S WORKER", "CONTROLLA UN AVVERSARIO"},
     {Step::Adonis, nullptr, "TAP YOUR WORKER THAT ATTRACTS", "TOCCA IL TUO LAVORATORE CHE ATTIRA"},
     {Step::Adonis2, nullptr, "TAP THE OPPONENT TO ATTRACT", "TOCCA L'AVVERSARIO DA ATTIRARE"},
     {Step::Talus, hasTalus, "MOVE TALUS", "MUOVI TALO"},
@@ -219,10 +219,10 @@ const CharacterSelectData& godOf(const Player& player) {
 }
 
 Sentence thinking(const Player& player) {
-  if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS THINKING", "IL COMPUTER STA PENSANDO"};
+  if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS PLAYING", "IL COMPUTER STA GIOCANDO"};
   const CharacterSelectData& god = godOf(player);
-  return {runtime::upper(god.nameENG) + (god.isSeveral() ? " ARE THINKING" : " IS THINKING"),
-          runtime::upper(god.nameITA) + (god.isSeveral() ? " STANNO PENSANDO" : " STA PENSANDO")};
+  return {runtime::upper(god.nameENG) + (god.isSeveral() ? " ARE PLAYING" : " IS PLAYING"),
+          runtime::upper(god.inItalian()) + (god.isSeveral() ? " STANNO GIOCANDO" : " STA GIOCANDO")};
 }
 
 }  // namespace
@@ -237,7 +237,7 @@ std::string RibbonWords(const GameManager& gm) {
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
   if (hourglass.isRunning && gm.CTC->undoIsMine())
-    words = {"TAP THE HOURGLASS TO UNDO", "TOCCA LA CLESSIDRA PER ANNULLARE"};
+    words = {"HOURGLASS: UNDO. ANYWHERE ELSE: GO ON", "CLESSIDRA: ANNULLA. ALTROVE: CONTINUA"};
   else if (player.isCPU)
     words = thinking(player);
   else if (gm.Multiplayer && !gm.MayActHere())
@@ -253,13 +253,13 @@ std::string ResultWords(const GameManager& gm) {
     const char *english, *italian;
   };
   static constexpr Reason kReasons[] = {
-      {Ending::ThirdLevel, "a worker stands on the third level", "un Lavoratore è salito al terzo livello"},
-      {Ending::MovedDown, "a worker came down two levels or more", "un Lavoratore è sceso di due livelli o più"},
-      {Ending::Neighbours, "two workers in love, side by side", "due Lavoratori innamorati, uno accanto all'altro"},
+      {Ending::ThirdLevel, "a Worker stands on the third level", "un Lavoratore è salito al terzo livello"},
+      {Ending::MovedDown, "a Worker came down two levels or more", "un Lavoratore è sceso di due livelli o più"},
+      {Ending::Neighbours, "two Workers in love, side by side", "due Lavoratori innamorati, uno accanto all'altro"},
       {Ending::Prophecy, "the prophecy has come true", "la profezia si è avverata"},
-      {Ending::FiveTowers, "five full towers stand", "ci sono cinque torri complete"},
+      {Ending::FiveTowers, "five complete towers stand", "ci sono cinque torri complete"},
       {Ending::NoMove, "no legal move was left", "non restava alcuna mossa legale"},
-      {Ending::NoWorker, "no worker was left", "non restava alcun Lavoratore"},
+      {Ending::NoWorker, "no Worker was left", "non restava alcun Lavoratore"},
       {Ending::GaveUp, "the opponent gave up", "l'avversario si è arreso"},
       {Ending::TimeUp, "time was up", "il tempo è scaduto"},
   };
@@ -271,7 +271,7 @@ std::string ResultWords(const GameManager& gm) {
   const CharacterSelectData& god = godOf(*winner);
   const auto place = winner - gm.m_Players.begin();
   const bool several = god.isSeveral() && !gm.Multiplayer;
-  Sentence name{god.nameENG, god.nameITA};
+  Sentence name{god.nameENG, god.inItalian()};
   if (gm.Multiplayer) {
     name = {winner->PlayerName, winner->PlayerName};
   } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
@@ -280,7 +280,7 @@ std::string ResultWords(const GameManager& gm) {
       return runtime::localized(std::string("You win: ") + reason->english,
                                 std::string("Hai vinto: ") + reason->italian);
     const std::string number = std::to_string(place + 1);
-    name = alone ? Sentence{"The computer", "il computer"} : Sentence{"Player " + number, "Giocatore " + number};
+    name = alone ? Sentence{"The computer", "il computer"} : Sentence{"Player " + number, "il giocatore " + number};
   }
   return runtime::localized(name.english + (several ? " win: " : " wins: ") + reason->english,
                             (several ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);

@@ -129,10 +129,10 @@ bool Taps::placementRefused(int placer, Square s) {
   if ((god != God::Eros && god != God::Bia) || gm.legal().has(ActionKind::Place, s)) return false;
   const std::string player = runtime::localized("Player ", "Giocatore ") + std::to_string(placer + 1);
   gm.popup(player + (god == God::Eros
-                         ? runtime::localized(": Eros can place Workers only on opposite edges of the board!!",
-                                              ": Eros può piazzare Lavoratori solo sui lati opposti della plancia!!")
-                         : runtime::localized(": Bia must start with her Workers on perimeter spaces!!",
-                                              ": Bia deve iniziare con i suoi Lavoratori sugli spazi perimetrali!!")));
+                         ? runtime::localized(": Eros can place Workers only on opposite edges of the board.",
+                                              ": Eros può piazzare Lavoratori solo su lati opposti della plancia.")
+                         : runtime::localized(": Bia must start with her Workers on perimeter spaces.",
+                                              ": Bia deve iniziare con i suoi Lavoratori su spazi perimetrali.")));
   return true;
 }
 

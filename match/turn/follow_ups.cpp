@@ -105,7 +105,7 @@ void endWind(const Asked& a) {
   a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
-  constexpr runtime::Words kStaysThere{"SKIP\nMOVE\nTOKEN", "NON\nMUOVERE\nSEGNALINO"};
+  constexpr runtime::Words kStaysThere{"LEAVE\nTALUS", "LASCIA\nTALO"};
   if (a.gm.GodEuropaTalusUsedToken) a.gm.panel().setCaption(PowerButton::SkipToken, kStaysThere);
   a.gm.choose(a.builder, Step::Talus);
 }

@@ -26,19 +26,19 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
       {God::Odysseus,
        {},
        none,
-       "SELECT A WORKER, TO MOVE OR TO BANISH OPPONENTS",
+       "SELECT A WORKER TO MOVE, OR TO BANISH OPPONENTS",
        "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
       {God::Odysseus, {}, b3, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
       {God::Demeter, {"b3->a3", "Tile-a4"}, none, "BUILD AGAIN, OR SKIP", "COSTRUISCI ANCORA, O RINUNCIA"},
       {God::Terpsichore, {"b3->a3"}, none, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
-      {God::Scylla, {}, b3, "MOVE, OR FIRST TAP WHOM TO DRAG ALONG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
+      {God::Scylla, {}, b3, "MOVE, OR FIRST TAP AN OPPONENT TO DRAG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
       {God::Ares, {"b3->b4", "Tile-c3"}, none, "REMOVE A BLOCK, OR SKIP", "RIMUOVI UN BLOCCO, O RINUNCIA"},
       {God::Hermes, {}, b3, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
       {God::Aeolus,
        {"b3->a3", "Tile-a4"},
        none,
-       "TAP WHERE THE WIND BLOWS TO, OR SKIP",
-       "TOCCA VERSO DOVE SOFFIA IL VENTO, O RINUNCIA"},
+       "TAP WHERE THE WIND SHOULD BLOW, OR SKIP",
+       "TOCCA DOVE DEVE SOFFIARE IL VENTO, O RINUNCIA"},
   };
   for (const Case& c : cases) {
     MatchTable match({c.god});
@@ -93,8 +93,8 @@ TEST(Ribbon, OnlineOnlyWhoDecidesIsAskedToDoSomething) {
   EXPECT_FALSE(offersUndo(there)) << "the step isn't his";
   play("Tile-a4");
   for (int i = 0; i < 100 && !here.CTC->countdown(here.CTC->player).isRunning; ++i) mover.frames();
-  EXPECT_EQ(RibbonWords(here), "TAP THE HOURGLASS TO UNDO");
-  EXPECT_NE(RibbonWords(there), "TAP THE HOURGLASS TO UNDO");
+  EXPECT_EQ(RibbonWords(here), "HOURGLASS: UNDO. ANYWHERE ELSE: GO ON");
+  EXPECT_NE(RibbonWords(there), "HOURGLASS: UNDO. ANYWHERE ELSE: GO ON");
 }
 
 }  // namespace

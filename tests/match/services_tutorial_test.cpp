@@ -54,7 +54,7 @@ TEST_F(GuidedMatch, LeadsToTheVictoryAndBeginsAnew) {
     EXPECT_EQ(wrongOnBoard(gm()), "");
     EXPECT_EQ(gm().activeplayer, 0);
     EXPECT_EQ(gm().CTC->player, 0);
-    EXPECT_EQ(words(), "LET'S START!!");
+    EXPECT_EQ(words(), "LET'S START!");
     EXPECT_EQ(marks("ArrowSelectIndicator"), 1u);
 
     table.tap(squareOf("a2"));  // not the one of the script
@@ -96,7 +96,7 @@ TEST_F(GuidedMatch, TellsWhatIsDueAfterAnUndo) {
   EXPECT_EQ(words(), "...AND THEN BUILD.");
   gm().ResetGame();
   ASSERT_TRUE(table.rest());
-  EXPECT_EQ(words(), "LET'S START!!");
+  EXPECT_EQ(words(), "LET'S START!");
   EXPECT_EQ(marks("ArrowSelectIndicator"), 1u);
 
   TapPlayer(table).play("d3->c2");
@@ -107,7 +107,7 @@ TEST_F(GuidedMatch, TellsWhatIsDueAfterAnUndo) {
   EXPECT_EQ(words(), "");
   gm().CTC->UndoPressed();
   ASSERT_TRUE(table.rest());
-  EXPECT_EQ(words(), "LET'S START!!");
+  EXPECT_EQ(words(), "LET'S START!");
 }
 
 }  // namespace

@@ -22,8 +22,7 @@ TEST(LoadingScreen, CoversAChangeThatIsHeldBack) {
   scenes::addMatchScene(app);
   scenes::addLoadingScreen(app);
   CreateLastingObjects(app);
-  for (const char* screen : {"Before", "After"})
-    app.addScene(screen, [](App& a) { scenes::canvas(a, "Canvas"); });
+  for (const char* screen : {"Before", "After"}) app.addScene(screen, [](App& a) { scenes::canvas(a, "Canvas"); });
   setting::seat(0).godName = "APOLLO";
   setting::seat(1).godName = "MINOTAUR";
 

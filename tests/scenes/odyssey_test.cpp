@@ -170,7 +170,7 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   game.tap("Reward2");
   game.run(0.5);
   EXPECT_EQ(game.text("OdysseyRewardPopupPrefab(Clone)/Panel/Message"),
-            "WIN THIS CHALLENGE TO EARN <size=140><color=#FFCC00>ATLAS</color></size>'S TROPHY!");
+            "WIN THIS CHALLENGE TO EARN <size=140><color=#FFCC00>ATLAS</color></size>' TROPHY!");
   game.key("Escape");
   game.run(0.5);
   EXPECT_TRUE(game.shown(island(God::Atlas) + "_MENU"));

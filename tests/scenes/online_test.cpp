@@ -155,7 +155,7 @@ TEST_F(Online, FriendsMeetByACode) {
   ann.search("123456", setting::Role::Server);
   run(2);
   bob.search("654321", setting::Role::Client);
-  EXPECT_TRUE(until([&] { return bob.text("Caption").starts_with("Room not found: 654321"); }));
+  EXPECT_TRUE(until([&] { return bob.text("Caption").starts_with("Match not found: 654321"); }));
   ASSERT_TRUE(bob.tap("Cancel"));
   ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }));
   run(1);
