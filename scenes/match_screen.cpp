@@ -8,6 +8,7 @@
 #include "app/shell/match_lines.h"
 #include "app/shell/menu_script.h"
 #include "app/shell/pause_menu.h"
+#include "app/shell/volume_sliders.h"
 #include "match/catalogue/developer.h"
 #include "match/game_manager.h"
 #include "match/services/bug_report.h"
@@ -207,6 +208,8 @@ void addPauseMenu(Object& screen) {
   // The back key pauses, and goes on.
   pause.object().add<WayBack>();
   resume.object().add<WayBack>();
+  Slider &sounds = volume("sliderSFX", -320, "icon.speaker"), &music = volume("sliderMX", -430, "icon.music");
+  panel.add<VolumeSliders>(VolumeSliders::Parts{.sliderSFX = sounds, .sliderMX = music});
   Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -550}, {400, 104}}, "RESTART");
   root.add<PauseMenu>(
       PauseMenu::Parts{.panel = *panel.get<Box>(),
@@ -215,8 +218,6 @@ void addPauseMenu(Object& screen) {
                        .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, "QUIT"),
                        .btnRestart = button(panel, "btnRestart", {kTop, {-215, -550}, {400, 104}}, "RESTART"),
                        .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -550}, {400, 104}}, "SWAP GODS"),
-                       .sliderSFX = volume("sliderSFX", -320, "icon.speaker"),
-                       .sliderMX = volume("sliderMX", -430, "icon.music"),
                        .btnRestartOdyssey = odyssey,
                        .gloryText = text(odyssey.object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36)});
   Object& pips = widget(panel, "GloryPipContainer", {kBottom, {0, 40}, {600, 30}}).object();

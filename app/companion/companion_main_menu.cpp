@@ -20,8 +20,16 @@ void fade(const Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->
 void setInView(Component& panel, bool inView) { panel.object().get<CanvasGroup>()->takesTaps = inView; }
 
 void slide(Component& panel, float y) {
-  setInView(panel, y != kHidden);
+  setInView(panel, false);
+  tween::cancel(panel.object());
   tween::anchoredY(panel.object(), y, kSlide).curve(ease::outBack);
+}
+
+// Nothing on it is pressed in passing: it takes taps when it almost rests.
+void slideIn(Component& panel) {
+  constexpr double kRests = 0.6;
+  slide(panel, 0);
+  tween::value(panel.object(), 0, 1, kRests, [](float) {}).then([&panel] { setInView(panel, true); });
 }
 
 // The panel's own music goes on under the game's; "Stop" ends it softly.
@@ -120,7 +128,8 @@ Sequence CompanionMainMenu::CoroutineEnable() {
   fade(p.m_bgCanvas, 1);
   fade(p.m_helpButtonCanvas, 1);
   p.m_helpButtonCanvas->takesTaps = true;
-  slide(*this, 0);
+  slideIn(*this);
+  tween::cancel(p.m_bgBACKING->object());  // it may still fade, from the last visit
   p.m_bgBACKING->opacity = 1;
   co_await nextFrame();
 }
@@ -198,7 +207,7 @@ Sequence CompanionSelectionMainMenu::CoroutineEnable() {
   p.m_bgCanvas->takesTaps = true;
   for (const auto& group : {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas}) fade(group, 1);
   p.m_helpButtonCanvas->takesTaps = true;
-  slide(*this, 0);
+  slideIn(*this);
   co_await seconds(0.5);
   p.m_explanatoryText->Enable();
 }

@@ -28,26 +28,17 @@ void MainMenuAchievementController::showWays() {
 }
 
 void MainMenuAchievementController::onShown() {
-  if (p.btnEnable) p.btnEnable->pressed.add(this, [this] { Enable(); });
+  p.btnEnable->pressed.add(this, [this] { Enable(); });
+  p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
+  p.btnAchievements->pressed.add(this, [this] { AchievementsClicked(); });
+  p.btnLeaderboard->pressed.add(this, [this] { LeaderboardClicked(); });
 }
 
 void MainMenuAchievementController::onHidden() {
   AchievementOn = false;  // it goes with its screen
-  if (p.btnEnable) p.btnEnable->pressed.remove(this);
-  listen(false);
+  for (Button* button : {p.btnEnable.get(), p.btnResume.get(), p.btnAchievements.get(), p.btnLeaderboard.get()})
+    if (button) button->pressed.remove(this);
   SlidingCard::onHidden();
-}
-
-void MainMenuAchievementController::listen(bool on) {
-  using Menu = MainMenuAchievementController;
-  const std::pair<Button*, void (Menu::*)()> handlers[] = {{p.btnResume, &Menu::ResumeClicked},
-                                                           {p.btnAchievements, &Menu::AchievementsClicked},
-                                                           {p.btnLeaderboard, &Menu::LeaderboardClicked}};
-  for (const auto& [button, handler] : handlers) {
-    if (!button) continue;
-    button->pressed.remove(this);
-    if (on) button->pressed.add(this, [this, handler = handler] { (this->*handler)(); });
-  }
 }
 
 void MainMenuAchievementController::Enable() {
@@ -64,11 +55,9 @@ void MainMenuAchievementController::Disable() {
 Sequence MainMenuAchievementController::open() {
   showBackButton(app(), false);
   co_await slideIn();
-  listen(true);
 }
 
 Sequence MainMenuAchievementController::close() {
-  listen(false);
   co_await slideOut();
   co_await nextFrame();
   showBackButton(app(), true);

@@ -28,7 +28,6 @@ class MainMenuAchievementController : public SlidingCard {
 
  private:
   void showWays();
-  void listen(bool on);
   runtime::Sequence open();
   runtime::Sequence close();
   Parts p;

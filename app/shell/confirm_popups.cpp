@@ -11,7 +11,6 @@
 #include "match/services/leaving.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -20,10 +19,13 @@ using namespace runtime;
 void ConfirmPopup::begin() {
   if (auto* group = object().get<CanvasGroup>()) group->opacity = 0;
   tween::opacity(object(), 1, 0.5).realTime();
+  _asked = app().clock.realTime;
 }
 
+// The second click of a double click on the button that asked is no answer.
 bool ConfirmPopup::answer() {
-  if (_isDone) return false;
+  constexpr double kDoubleClick = 0.35;
+  if (_isDone || app().clock.realTime - _asked < kDoubleClick) return false;
   playClick();
   return _isDone = true;
 }
@@ -49,9 +51,7 @@ Sequence ConfirmPopup::fadeOut() {
 
 void QuitConfirmMessagePopup::ConfirmQuit() {
   if (!answer()) return;
-  setting::loadingCanvas = setting::Loading::Quit;
-  if (const Object* board = app().find("Board"); board && soundIsReady())
-    if (auto* music = board->get<Emitter>()) music->stop();
+  BeginToLeave(app());
   start(ConfirmQuitCoroutine());
 }
 

@@ -12,13 +12,14 @@ class ConfirmPopup : public runtime::Component {
   void begin() override;
 
  protected:
-  bool answer();  // false: there was one already
+  bool answer();  // false: there was one already, or the question can't have been read yet
   void cancel();
   runtime::Sequence fadeOut();  // in real time; the match may stand still
   runtime::Sequence goAway();
 
  private:
   bool _isDone = false;
+  double _asked = 0;
 };
 
 class QuitConfirmMessagePopup : public ConfirmPopup {

@@ -90,6 +90,7 @@ Sequence IntroTransition::RunTransition(bool instant) {
   fly(true, instant ? 0 : 1);
   if (splash) co_await seconds(2.5);
   showButtons(splash ? 0.25 : 0);
+  letPress(true);  // what one sees can be pressed, though the title still comes up
 
   if (splash) p.m_psSinglePlayer->play();
   popUp(*p.m_btnSinglePlayer);
@@ -123,7 +124,11 @@ Sequence IntroTransition::picturesStand() {
 
 void IntroTransition::setReady(bool ready) {
   comesUp_ = !ready;
-  for (const auto& group : {p.mainButtons, p.m_minorButtonsLayer}) group->takesTaps = ready;
+  letPress(ready);
+}
+
+void IntroTransition::letPress(bool on) {
+  for (const auto& group : {p.mainButtons, p.m_minorButtonsLayer}) group->takesTaps = on;
 }
 
 void IntroTransition::showButtons(double time) {

@@ -26,7 +26,7 @@ class IntroTransition : public runtime::Component {
   };
   struct Parts {
     Pictures pictures;
-    Given<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps while the title comes up
+    Given<runtime::CanvasGroup> mainButtons, m_minorButtonsLayer;  // both take no taps before they are seen
     Given<runtime::Object> m_btnSinglePlayer, m_btnCompanion;
     Given<runtime::Object> m_btnMusic, m_btnCredits, m_btnAchievements;
     Given<runtime::ParticleSystem> m_psSinglePlayer, m_psCompanion;
@@ -40,7 +40,7 @@ class IntroTransition : public runtime::Component {
   void begin() override;
   void frameStep() override;
 
-  bool comesUp() const { return comesUp_; }  // nothing can be pressed yet
+  bool comesUp() const { return comesUp_; }  // a tap or a key ends that
 
   void PlayTransition();         // the flight once more
   void PlayReverseTransition();  // up again, above the clouds
@@ -56,6 +56,7 @@ class IntroTransition : public runtime::Component {
   void showButtons(double fade);     // logo and small buttons
   void popUp(runtime::Object& button, double time = 2);
   void setReady(bool);
+  void letPress(bool);  // the buttons
   void showTitleNow();
   void sway();
 

@@ -1,6 +1,5 @@
 #include "app/shell/pause_menu.h"
 
-#include <cmath>
 #include <string>
 
 #include "app/shell/confirm_popups.h"
@@ -13,78 +12,41 @@
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/sound.h"
-#include "runtime/tween.h"
 
 using namespace runtime;
 
 namespace {
 
-constexpr float kHidden = 1080;
 constexpr float kRow = 122, kBelow = 112;  // from one button to the next, and from the last one to the panel's edge
-
-Emitter* matchMusic(App& app) {
-  const Object* board = app.find("Board");
-  return board ? board->get<Emitter>() : nullptr;
-}
-
-// The settings keep the square of the slider's place: loudness then grows as one expects.
-void setSlider(Slider& slider, const setting::Number& volume) {
-  if (!volume.isStored()) volume = 1;
-  slider.set(std::sqrt(volume()));
-}
 
 bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m_Players[std::size_t(player)].isCPU; }
 
 }  // namespace
 
-void PauseMenu::awaken() {
-  setOpen(0, false);
-  p.panel->setAnchored({0, kHidden});
-}
-
 void PauseMenu::onShown() {
   p.btnPause->pressed.add(this, [this] { Enable(); });
-  p.sliderSFX->changed.add(this, [this](float value) { SFXUpdate(value); });
-  p.sliderMX->changed.add(this, [this](float value) { MXUpdate(value); });
-  setSlider(*p.sliderSFX, setting::soundVolume);
-  setSlider(*p.sliderMX, setting::musicVolume);
+  p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
+  p.btnQuit->pressed.add(this, [this] { QuitClicked(); });
+  p.btnRestart->pressed.add(this, [this] { Restart(); });
+  p.btnRestartSwap->pressed.add(this, [this] { RestartSwap(); });
+  if (p.btnRestartOdyssey) p.btnRestartOdyssey->pressed.add(this, [this] { Restart(); });
   start(SetButtonsCoroutine());
 }
 
 // The parts may have gone before, when the whole screen goes.
 void PauseMenu::onHidden() {
-  listen(false);
-  if (p.btnPause) p.btnPause->pressed.remove(this);
-  if (p.sliderSFX) p.sliderSFX->changed.remove(this);
-  if (p.sliderMX) p.sliderMX->changed.remove(this);
+  for (Button* button : {p.btnPause.get(), p.btnResume.get(), p.btnQuit.get(), p.btnRestart.get(),
+                         p.btnRestartSwap.get(), p.btnRestartOdyssey.get()})
+    if (button) button->pressed.remove(this);
   if (_paused) app().clock.scale = 1;  // the match has ended meanwhile: the other player gave up
-  _paused = soundon = false;
-  setOpen(0, false);
+  SlidingCard::onHidden();
 }
 
 void PauseMenu::frameStep() {
   p.btnPause->interactable = PawnAnimationController::finihed;  // not while an animation must end
 }
 
-void PauseMenu::setOpen(float opacity, bool takesTaps) {
-  if (auto* group = object().get<CanvasGroup>()) group->opacity = opacity, group->takesTaps = takesTaps;
-}
-
-void PauseMenu::listen(bool on) {
-  const std::pair<Button*, void (PauseMenu::*)()> handlers[] = {{p.btnResume, &PauseMenu::ResumeClicked},
-                                                                {p.btnQuit, &PauseMenu::QuitClicked},
-                                                                {p.btnRestart, &PauseMenu::Restart},
-                                                                {p.btnRestartOdyssey, &PauseMenu::Restart},
-                                                                {p.btnRestartSwap, &PauseMenu::RestartSwap}};
-  for (const auto& [button, handler] : handlers) {
-    if (!button) continue;
-    button->pressed.remove(this);
-    if (on) button->pressed.add(this, [this, handler = handler] { (this->*handler)(); });
-  }
-}
-
-// --- Opening and closing, in real time: the match stands still
+// --- Opening and closing
 
 void PauseMenu::Enable() {
   if (GameManager* gm = GameManager::current()) {
@@ -98,16 +60,11 @@ void PauseMenu::Enable() {
 }
 
 Sequence PauseMenu::EnableCoroutine() {
-  _paused = true;
   // A match against a stranger goes on: he would have to wait.
   const GameManager* gm = GameManager::current();
   const bool goesOn = gm && gm->Multiplayer && !setting::privateRoom();
   if (!goesOn) app().clock.scale = 0;
-  tween::opacity(object(), 1, 0.25).realTime();
-  tween::anchoredY(p.panel->object(), 0, 0.5).curve(ease::outBack).realTime();
-  co_await realSeconds(0.5);
-  listen(true);
-  if (auto* group = object().get<CanvasGroup>()) group->takesTaps = true;
+  co_await slideIn();
 }
 
 void PauseMenu::Disable() {
@@ -115,13 +72,7 @@ void PauseMenu::Disable() {
 }
 
 Sequence PauseMenu::DisableCoroutine() {
-  listen(false);
-  tween::anchoredY(p.panel->object(), kHidden, 0.5).curve(ease::inBack).realTime();
-  co_await realSeconds(0.25);
-  tween::opacity(object(), 0, 0.25).realTime();
-  co_await realSeconds(0.25);
-  if (auto* group = object().get<CanvasGroup>()) group->takesTaps = false;
-  _paused = false;
+  co_await slideOut();
   app().clock.scale = 1;
 }
 
@@ -170,8 +121,7 @@ void PauseMenu::QuitClicked() {
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
     return;
   }
-  setting::loadingCanvas = setting::Loading::Quit;
-  if (Emitter* music = matchMusic(app()); music && soundIsReady()) music->stop();
+  BeginToLeave(app());
   start(QuitCoroutine());
 }
 
@@ -190,25 +140,4 @@ void PauseMenu::restart(bool swapgods) {
   }
   Object& question = app().createFrom("RestartConfirmMessagePrefab", app().find("Canvas"));
   question.get<RestartConfirmMessagePopup>()->SetSwapGods(swapgods);
-}
-
-// --- Volumes
-
-void PauseMenu::SFXUpdate(float val) {
-  setting::soundVolume = val * val;
-  if (!soundon) start(PlaySound());
-}
-
-// A sound to judge by, at most every 0.6 seconds while the slider is moved.
-Sequence PauseMenu::PlaySound() {
-  if (!soundIsReady()) co_return;
-  soundon = true;
-  playClick();
-  co_await realSeconds(0.6);
-  soundon = false;
-}
-
-void PauseMenu::MXUpdate(float val) {
-  setting::musicVolume = val * val;
-  if (Emitter* music = matchMusic(app()); music && soundIsReady()) music->setVolume(val * val);
 }

@@ -4,6 +4,7 @@
 
 void MainMenuSettingsMenu::onShown() {
   p.btnEnable->pressed.add(this, [this] { Enable(); });
+  p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
 }
 
 void MainMenuSettingsMenu::onHidden() {
@@ -31,11 +32,9 @@ void MainMenuSettingsMenu::ResumeClicked() {
 runtime::Sequence MainMenuSettingsMenu::open() {
   app().clock.scale = 0;
   co_await slideIn();
-  p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
 }
 
 runtime::Sequence MainMenuSettingsMenu::close() {
-  p.btnResume->pressed.remove(this);
   co_await slideOut();
   app().clock.scale = 1;
 }

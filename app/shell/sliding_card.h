@@ -1,4 +1,7 @@
 // A panel over the screen: its second child, the card, slides in from above. In real time, as the game may stand still.
+//
+// From the first frame to the last it keeps all taps from what lies below. Its card is pressed only while it rests: the
+// second click of an impatient player meets nothing that just slides by.
 #pragma once
 
 #include "runtime/object.h"
@@ -10,11 +13,12 @@ class SlidingCard : public runtime::Component {
   void onHidden() override;
 
  protected:
-  runtime::Sequence slideIn();  // from then on it takes all taps
+  runtime::Sequence slideIn();
   runtime::Sequence slideOut();
   bool _paused = false;  // opening, open or closing
 
  private:
   runtime::Object* card() const { return object().child(1); }
-  void setOpen(float opacity, bool takesTaps);
+  void setOpen(bool);
+  void setPressable(bool);  // the card
 };

@@ -12,7 +12,6 @@
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -88,9 +87,7 @@ void GameEndMenu::ExitPressed() {
     app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
     return;
   }
-  setting::loadingCanvas = setting::Loading::Quit;
-  if (const runtime::Object* board = app().find("Board"); board && soundIsReady())
-    if (auto* emitter = board->get<runtime::Emitter>()) emitter->stop();
+  BeginToLeave(app());
   if (gm) LeaveMatch(*gm, true);
   object().destroy();
 }

@@ -31,6 +31,11 @@ using setting::PickMode;
 
 namespace {
 
+Vec2 middleOf(const Object& o) {
+  const auto corners = o.get<Box>()->corners();
+  return (corners[0] + corners[2]) * 0.5f;
+}
+
 class Title : public testing::Test {
  protected:
   Title() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}), app(game.app()) {
@@ -150,6 +155,14 @@ TEST_F(Title, InAMatchTheBackKeyPausesAndGoesOn) {
   };
   escape();
   EXPECT_EQ(app.clock.scale, 0);
+  // Impatient clicks meet the panel that slides away.
+  const Vec2 resume = middleOf(game.object("btnResume"));
+  for (int i = 0; i < 12; ++i) game.tapAt(resume), game.frames(3);
+  game.run(1);
+  EXPECT_EQ(app.clock.scale, 1);
+  EXPECT_EQ(setting::soundVolume(), 1);
+  EXPECT_EQ(setting::musicVolume(), 1);
+  escape();
   tap("btnQuit");
   escape();
   EXPECT_FALSE(app.find("QuitConfirmMessagePrefab(Clone)"));
@@ -202,6 +215,48 @@ TEST_F(Title, SettingsHoldTheSceneAndKeepTheirValues) {
   EXPECT_EQ(app.clock.scale, 1);
   game.key("Escape");
   EXPECT_TRUE(app.find("ApplicationExitConfirmMessagePrefab(Clone)"));
+}
+
+// --- Quick fingers
+
+// Each tap comes while the card that the one before has called still moves.
+TEST_F(Title, ACardThatMovesTakesNoTapAndLetsNoneThrough) {
+  open();
+  const Vec2 gear = middleOf(game.object("SettingsButton")), play = middleOf(game.object("Single Player")),
+             cup = middleOf(game.object("AchievementsButton")), companion = middleOf(game.object("Companion"));
+  const auto quickly = [&](std::initializer_list<Vec2> taps, double between) {
+    for (const Vec2 at : taps) game.tapAt(at), game.run(between);
+    game.run(1.2);
+  };
+  for (const double between : {0.1, 0.3}) {
+    quickly({gear, play, cup, companion}, between);
+    ASSERT_EQ(app.sceneName(), "MainMenu") << between;
+    EXPECT_TRUE(game.shown("SettingsMenu"));
+    EXPECT_FALSE(game.shown("AchievementsMenu") || inView("SelectGods")) << "one card at a time, " << between;
+    const Vec2 back = middleOf(game.object("SettingsMenu/Card/btnResume"));
+    quickly({back, back, play}, between / 2);
+    ASSERT_EQ(app.sceneName(), "MainMenu") << between;
+    EXPECT_FALSE(game.shown("SettingsMenu"));
+    EXPECT_EQ(setting::soundVolume(), 1);
+    EXPECT_EQ(setting::musicVolume(), 1);
+  }
+  for (const double after : {0.55, 0.7, 0.9}) {
+    tap("Companion");
+    game.tap("CompanionMainMenu/Back");
+    game.run(after);
+    tap("Companion");
+    EXPECT_TRUE(game.shown("CompanionMainMenu/Backing")) << after << " s after BACK";
+    tap("CompanionMainMenu/Back");
+  }
+}
+
+TEST_F(Title, WhatOneSeesCanBePressed) {
+  game.open("MainMenu");
+  ASSERT_TRUE(game.runUntil([&] { return app.find("Single Player") != nullptr; }, 10));
+  game.run(0.2);
+  ASSERT_TRUE(app.findComponent<IntroTransition>()->comesUp());
+  tap("Single Player");
+  EXPECT_EQ(app.sceneName(), "ModeSelect");
 }
 
 TEST_F(Title, WithoutASetThereIsNoGodToDraw) {
