@@ -15,20 +15,23 @@ Clay& Clay::melt(float distance) {
 }
 
 Clay& Clay::ball(Vec3 middle, Vec3 radii, Vec3 angles) {
-  parts_.push_back({Part::kBall, middle, radii, turnOf(angles), 0, 0, melt_, false});
+  parts_.push_back({Part::kBall, middle, radii, turnOf(angles), 0, 0, melt_, false, ++body_});
   return *this;
 }
 
 Clay& Clay::stick(Vec3 from, Vec3 to, float thickFrom, float thickTo) {
-  parts_.push_back({Part::kStick, from, to, {}, thickFrom, thickTo, melt_, false});
+  parts_.push_back({Part::kStick, from, to, {}, thickFrom, thickTo, melt_, false, ++body_});
   return *this;
 }
 
 Clay& Clay::path(std::vector<Vec3> points, float thickFrom, float thickTo) {
   const auto steps = float(points.size() - 1);
-  for (std::size_t i = 0; i + 1 < points.size(); ++i)
+  const int body = body_ + 1;
+  for (std::size_t i = 0; i + 1 < points.size(); ++i) {
     stick(points[i], points[i + 1], mix(thickFrom, thickTo, float(i) / steps),
           mix(thickFrom, thickTo, float(i + 1) / steps));
+    parts_.back().body = body;
+  }
   return *this;
 }
 
@@ -47,9 +50,11 @@ Clay& Clay::strand(const std::vector<Vec3>& points, float thick, float tip, floa
     const float swing = wave * t * std::sin(t * 9 + phase);
     return smooth + Vec3{swing, 0, swing * 0.6f};
   };
+  const int body = body_ + 1;
   for (int i = 0; i < kSteps; ++i) {
     const float from = float(i) / kSteps, to = float(i + 1) / kSteps;
     stick(at(from), at(to), thickAt(from), thickAt(to));
+    parts_.back().body = body;
   }
   return *this;
 }
@@ -75,8 +80,11 @@ float Clay::distanceTo(const Part& part, Vec3 p) {
 
 float Clay::distance(std::span<const Part> parts, Vec3 p) {
   float d = 1e6f;
-  for (const Part& part : parts) {
-    const float own = distanceTo(part, p), k = std::max(part.melt, 1e-4f);
+  for (std::size_t i = 0; i < parts.size();) {
+    const Part& part = parts[i];
+    float own = distanceTo(part, p);
+    while (++i < parts.size() && parts[i].body == part.body) own = std::min(own, distanceTo(parts[i], p));
+    const float k = std::max(part.melt, 1e-4f);
     if (part.away) {
       const float h = std::max(k - std::abs(-own - d), 0.f) / k;
       d = std::max(d, -own) + h * h * k / 4;

@@ -34,11 +34,13 @@ class Clay {
     runtime::Turn turn;
     float thickA, thickB, melt;
     bool away;
+    int body;  // the sticks of a path share one: they don't swell where they meet
   };
   static float distanceTo(const Part&, Vec3);
   static float distance(std::span<const Part>, Vec3);
   std::vector<Part> parts_;
   float melt_ = 0.05f;
+  int body_ = 0;
 };
 
 }  // namespace scenes

@@ -29,20 +29,53 @@ Clay skull(float chin, float cheek) {
   c.melt(0.1f);
   for (const float s : {-1.f, 1.f}) c.cut({s * 0.29f, 0.12f, -0.9f}, {0.24f, 0.14f, 0.2f});
   c.melt(0.06f);
-  for (const float s : {-1.f, 1.f}) c.ball({s * 0.28f, 0.08f, -0.585f}, {0.18f, 0.12f, 0.14f});
+  for (const float s : {-1.f, 1.f}) c.ball({s * 0.28f, 0.125f, -0.585f}, {0.185f, 0.1f, 0.15f});
   c.melt(0.05f);
   for (const float s : {-1.f, 1.f}) c.ball({s * 0.73f, 0.03f, 0.06f}, {0.09f, 0.19f, 0.13f});
   return c;
 }
 
-Clay lashes(float thick) {
-  Clay c;
-  c.melt(0.02f);
-  for (const float s : {-1.f, 1.f})
-    c.path(
-        {{s * 0.12f, 0.045f, -0.70f}, {s * 0.2f, 0, -0.73f}, {s * 0.3f, -0.008f, -0.73f}, {s * 0.42f, 0.04f, -0.68f}},
-        thick, thick * 0.8f);
-  return c;
+struct Eyes {
+  std::string whose;
+  float aside;  // where they look: down and to this side, at the board
+  Color iris, skin, lashes;
+  float thick;  // of the lashes
+};
+
+void addEyes(Object& o, const Eyes& e, bool closed) {
+  const auto balls = [closed] {
+    Clay c;
+    c.melt(0.005f);
+    for (const float s : {-1.f, 1.f})
+      c.ball({s * 0.285f, closed ? 0.03f : 0.012f, -0.615f}, Vec3{0.155f, 0.095f, 0.13f} * (closed ? 1.14f : 1),
+             {0, -s * 14, 0});
+    return c;
+  };
+  const auto lashes = [closed, thick = e.thick] {
+    const float y = closed ? -0.055f : 0.085f, z = closed ? -0.75f : -0.758f, ends = closed ? -0.02f : 0.02f;
+    Clay c;
+    c.melt(0.02f);
+    for (const float s : {-1.f, 1.f})
+      c.path({{s * 0.11f, ends, -0.71f}, {s * 0.2f, y, z}, {s * 0.32f, y, z}, {s * 0.47f, ends, -0.68f}}, thick,
+             thick * 0.8f);
+    return c;
+  };
+  const std::string whose = e.whose + (closed ? ".Closed" : ".");
+  addClay(o, whose + "Eyes", balls, 0.016f, {.color = closed ? e.skin : Color::hex(0xFAF6EE)});
+  addClay(o, whose + "Lashes", lashes, 0.016f, {.color = e.lashes});
+  if (closed) return;
+  const auto disc = [aside = e.aside](float size, float deep) {
+    return [=] {
+      Clay c;
+      c.melt(0.003f);
+      for (const float s : {-1.f, 1.f})
+        c.ball({s * 0.285f + aside, -0.002f, -0.718f + 0.4f * std::abs(aside) - deep}, {size, size, 0.035f},
+               {0, -s * 10, 0});
+      return c;
+    };
+  };
+  addClay(o, whose + "Irises", disc(0.07f, 0.004f), 0.012f, {.color = e.iris});
+  addClay(o, whose + "Pupils", disc(0.037f, 0.016f), 0.01f, {.color = Color::hex(0x1C2A38)});
 }
 
 // A ring around the head, tilted backwards.
@@ -51,7 +84,15 @@ Vec3 onBrow(float degrees, float y, float wide = 1) {
   return {std::sin(a) * 1.0f * wide, y + 0.16f * std::cos(a), 0.18f - std::cos(a) * 1.05f * wide};
 }
 
-// Palm in `at`, fingers along the hand's −z axis, the thumb on the side of `thumb`. Curl 0: flat, 1: a fist.
+// Part of such a ring, from one angle to another; in front it is higher by `arch`.
+std::vector<Vec3> around(float from, float to, float y, float wide, float arch = 0) {
+  std::vector<Vec3> points;
+  for (float d = from; d <= to; d += 10) points.push_back(onBrow(d, y + arch * std::cos(d * 0.9f * kRadians), wide));
+  return points;
+}
+
+// Palm in `at`, fingers along the hand's −z axis, the thumb on the side of `thumb`. Curl 0: flat, above 1: a fist, with
+// the thumb across.
 void hand(Clay& c, Vec3 at, Vec3 angles, float size, float thumb, float curl) {
   const Turn turn = turnOf(angles);
   auto place = [&](Vec3 v) { return at + turn * (Vec3{v.x * thumb, v.y, v.z} * size); };
@@ -72,35 +113,36 @@ void hand(Clay& c, Vec3 at, Vec3 angles, float size, float thumb, float curl) {
       thick -= 0.008f;
     }
   }
+  const bool fist = curl > 1;
   c.path({place({0.2f, -0.02f, 0.1f}), place({0.38f, -0.08f, -0.08f}),
-          place({0.42f - 0.1f * curl, -0.12f - 0.16f * curl, -0.3f}),
-          place({0.4f - 0.24f * curl, -0.14f - 0.26f * curl, -0.46f})},
+          place(fist ? Vec3{0.4f, -0.1f, -0.42f} : Vec3{0.42f - 0.1f * curl, -0.12f - 0.16f * curl, -0.3f}),
+          place(fist ? Vec3{0.22f, -0.33f, -0.55f} : Vec3{0.4f - 0.24f * curl, -0.14f - 0.26f * curl, -0.46f})},
          0.1f * size, 0.066f * size);
 }
 
 // --- Poseidon
 
-void addPoseidonsHead(Object& o) {
+void addPoseidonsHead(Object& o, bool closed) {
   Clay face = skull(0.56f, 1);
   face.melt(0.1f).stick({0, 0.3f, -0.73f}, {0, -0.05f, -0.96f}, 0.075f, 0.105f);
   for (const float s : {-1.f, 1.f}) face.ball({s * 0.09f, -0.09f, -0.85f}, {0.08f, 0.06f, 0.09f});
   addClay(o, "Poseidon.Face", [=] { return face; }, 0.03f, {.color = kTan});
-  addClay(o, "Poseidon.Lashes", [] { return lashes(0.016f); }, 0.016f, {.color = Color::hex(0x74432F)});
+  addEyes(o, {"Poseidon", 0.03f, kSea, kTan, Color::hex(0x74432F), 0.016f}, closed);
   addClay(o, "Poseidon.Hair",
           [] {
             Clay hair;
-            hair.melt(0.1f).ball({0, 0.5f, 0.24f}, {0.82f, 0.78f, 0.82f}).melt(0.05f);
+            hair.melt(0.1f).ball({0, 0.5f, 0.24f}, {0.82f, 0.78f, 0.82f}).melt(0.025f);
             for (const float s : {-1.f, 1.f})
-              for (int i = 0; i < 8; ++i) {
-                const float u = float(i) / 7, a = mix(42.f, 160.f, u) * kRadians, x = std::sin(a), z = -std::cos(a);
+              for (int i = 0; i < 10; ++i) {
+                const float u = float(i) / 9, a = mix(42.f, 160.f, u) * kRadians, x = std::sin(a), z = -std::cos(a);
                 const float end = 0.14f * float(i * 5 % 3);
                 hair.strand({{s * 0.05f, 1.18f, -0.3f + 0.5f * u},
                              {s * (0.35f + 0.34f * x), 1.0f, z * 0.6f + 0.12f},
                              {s * (0.6f + 0.36f * x), 0.4f, z * 0.68f + 0.14f},
                              {s * (0.62f + 0.42f * x), -0.25f, z * 0.52f + 0.22f},
-                             {s * (0.66f + 0.44f * x), -0.8f - end, z * 0.45f + 0.2f},
-                             {s * (0.95f + 0.45f * x), -1.0f - end, z * 0.4f + 0.1f}},
-                            0.2f, 0.35f, 0.07f, float(i) * 1.7f);
+                             {s * (0.66f + 0.42f * x), -0.8f - 0.5f * end, z * 0.42f + 0.2f},
+                             {s * (0.86f + 0.3f * x), -1.25f - 0.5f * end, z * 0.3f + 0.12f}},
+                            0.15f, 0.15f, 0.06f, float(i) * 0.7f);
               }
             return hair;
           },
@@ -119,9 +161,9 @@ void addPoseidonsHead(Object& o) {
                              0.15f, 0.25f, 0.06f, float(i) * 2.1f + s);
               }
               beard.strand({{s * 0.02f, -0.23f, -0.93f},
-                            {s * 0.2f, -0.29f, -0.94f},
-                            {s * 0.42f, -0.44f, -0.82f},
-                            {s * 0.66f, -0.6f, -0.76f}},
+                            {s * 0.2f, -0.32f, -0.94f},
+                            {s * 0.42f, -0.4f, -0.84f},
+                            {s * 0.66f, -0.33f, -0.74f}},
                            0.09f, 0.3f);
             }
             return beard.ball({0, -0.46f, -0.81f}, {0.12f, 0.05f, 0.05f});
@@ -132,10 +174,10 @@ void addPoseidonsHead(Object& o) {
             Clay brows;
             brows.melt(0.03f);
             for (const float s : {-1.f, 1.f})
-              brows.strand({{s * 0.07f, 0.27f, -0.8f},
-                            {s * 0.22f, 0.35f, -0.8f},
-                            {s * 0.42f, 0.38f, -0.7f},
-                            {s * 0.62f, 0.28f, -0.53f}},
+              brows.strand({{s * 0.12f, 0.37f, -0.8f},
+                            {s * 0.26f, 0.42f, -0.78f},
+                            {s * 0.44f, 0.39f, -0.69f},
+                            {s * 0.64f, 0.28f, -0.52f}},
                            0.085f, 0.4f);
             return brows;
           },
@@ -144,12 +186,11 @@ void addPoseidonsHead(Object& o) {
           [] {
             Clay crown;
             crown.melt(0.05f);
-            for (int degrees = 0; degrees < 360; degrees += 10)
-              crown.stick(onBrow(float(degrees), 0.72f), onBrow(float(degrees) + 10, 0.72f), 0.085f, 0.085f);
+            crown.path(around(0, 360, 0.84f, 1.04f), 0.1f, 0.1f);
             for (int i = 0; i < 12; ++i) {
-              const float at = 30 * float(i), height = i % 2 ? 1.14f : 1.46f;
-              crown.stick(onBrow(at, 0.74f), onBrow(at, height, 1.08f), 0.085f, 0.035f)
-                  .ball(onBrow(at, height + 0.04f, 1.085f), {0.075f, 0.075f, 0.075f});
+              const float at = 30 * float(i), height = i % 2 ? 1.24f : 1.54f;
+              crown.stick(onBrow(at, 0.86f, 1.04f), onBrow(at, height, 1.12f), 0.1f, 0.04f)
+                  .ball(onBrow(at, height + 0.04f, 1.125f), {0.075f, 0.075f, 0.075f});
             }
             return crown;
           },
@@ -158,9 +199,9 @@ void addPoseidonsHead(Object& o) {
 
 }  // namespace
 
-void addPoseidon(Object& parent) {
+void addPoseidon(Object& parent, bool eyesClosed) {
   Object& god = joint(parent, "Poseidon", {}, {0, -24, 0});
-  addPoseidonsHead(joint(god, "Head", {0.05f, 1.3f, -0.25f}, {16, -14, 4}));
+  addPoseidonsHead(joint(god, "Head", {0.05f, 1.3f, -0.25f}, {16, -14, 4}), eyesClosed);
   addClay(god, "Poseidon.Body",
           [] {
             Clay body;
@@ -183,8 +224,8 @@ void addPoseidon(Object& parent) {
                 .ball({1.95f, -0.98f, -0.4f}, {0.46f, 0.42f, 0.42f});
             // The other one holds the trident.
             body.stick({-1.62f, -0.85f, 0.1f}, {-2.15f, -2.25f, -0.1f}, 0.43f, 0.35f)
-                .stick({-2.15f, -2.25f, -0.1f}, {-2.2f, -1.2f, -1.25f}, 0.35f, 0.24f);
-            hand(body, {-2.2f, -0.98f, -1.45f}, {-20, 70, 90}, 0.95f, 1, 0.95f);
+                .stick({-2.15f, -2.25f, -0.1f}, {-2.42f, -1.12f, -0.95f}, 0.35f, 0.21f);
+            hand(body, {-2.42f, -1.0f, -1.22f}, {0, 0, 90}, 0.95f, 1, 1.4f);
             return body;
           },
           0.05f, {.color = kTan});
@@ -237,14 +278,12 @@ void addPoseidonsHand(Object& parent) {
             Clay band;
             band.melt(0.02f);
             const Turn turn = turnTowards(unit({1.55f, 0.42f, -0.4f}), {0, 1, 0});
-            for (int i = 0; i < 24; ++i) {
-              auto at = [&](int k) {
-                const float a = float(k) * 15 * kRadians;
-                return Vec3{1.2f, 0.325f, -0.31f} + turn * Vec3{std::cos(a) * 0.27f, std::sin(a) * 0.27f, 0};
-              };
-              band.stick(at(i), at(i + 1), 0.07f, 0.07f);
+            std::vector<Vec3> ring;
+            for (int i = 0; i <= 24; ++i) {
+              const float a = float(i) * 15 * kRadians;
+              ring.push_back(Vec3{1.2f, 0.325f, -0.31f} + turn * Vec3{std::cos(a) * 0.27f, std::sin(a) * 0.27f, 0});
             }
-            return band;
+            return band.path(ring, 0.07f, 0.07f);
           },
           0.026f, {.color = color::kGold, .shiny = true});
   Object& dome = joint(arm, "Dome", {2.42f, -0.5f, -0.66f}, {0, 0, 5});
@@ -258,10 +297,12 @@ void addPoseidonsHand(Object& parent) {
 
 namespace {
 
-void addAphroditesHead(Object& o) {
+void addAphroditesHead(Object& o, bool closed) {
   addClay(o, "Aphrodite.Face",
           [] {
-            Clay face = skull(0.48f, 0.86f);
+            Clay face = skull(0.53f, 0.7f);
+            face.melt(0.2f);
+            for (const float s : {-1.f, 1.f}) face.ball({s * 0.42f, -0.3f, -0.14f}, {0.22f, 0.32f, 0.34f});
             face.melt(0.1f).ball({0, -0.74f, -0.4f}, {0.16f, 0.13f, 0.15f});
             face.melt(0.09f).stick({0, 0.26f, -0.73f}, {0, -0.08f, -0.92f}, 0.055f, 0.072f);
             for (const float s : {-1.f, 1.f}) face.ball({s * 0.055f, -0.11f, -0.85f}, {0.055f, 0.042f, 0.07f});
@@ -273,14 +314,14 @@ void addAphroditesHead(Object& o) {
             Clay lips;
             lips.melt(0.025f);
             for (const float s : {-1.f, 1.f})
-              lips.path({{s * 0.03f, -0.35f, -0.765f}, {s * 0.09f, -0.36f, -0.755f}, {s * 0.18f, -0.385f, -0.70f}},
-                        0.045f, 0.02f)
-                  .path({{0, -0.425f, -0.755f}, {s * 0.09f, -0.42f, -0.74f}, {s * 0.17f, -0.395f, -0.70f}}, 0.052f,
-                        0.02f);
+              lips.path({{s * 0.03f, -0.36f, -0.77f}, {s * 0.11f, -0.365f, -0.75f}, {s * 0.24f, -0.32f, -0.68f}},
+                        0.036f, 0.014f)
+                  .path({{0, -0.43f, -0.765f}, {s * 0.1f, -0.415f, -0.745f}, {s * 0.22f, -0.335f, -0.69f}}, 0.046f,
+                        0.014f);
             return lips;
           },
           0.016f, {.color = Color::hex(0xCE6A5C)});
-  addClay(o, "Aphrodite.Lashes", [] { return lashes(0.022f); }, 0.016f, {.color = Color::hex(0x5E3728)});
+  addEyes(o, {"Aphrodite", -0.03f, Color::hex(0x5F8F4E), kRose, Color::hex(0x5E3728), 0.022f}, closed);
   addClay(o, "Aphrodite.Brows",
           [] {
             Clay brows;
@@ -297,17 +338,17 @@ void addAphroditesHead(Object& o) {
   addClay(o, "Aphrodite.Hair",
           [] {
             Clay hair;
-            hair.melt(0.08f).ball({0, 0.48f, 0.26f}, {0.8f, 0.76f, 0.82f}).melt(0.04f);
+            hair.melt(0.08f).ball({0, 0.48f, 0.26f}, {0.8f, 0.76f, 0.82f}).melt(0.025f);
             // Parted, drawn back over the ears to a knot, and from there in long waves over one shoulder.
             for (const float s : {-1.f, 1.f})
-              for (int i = 0; i < 8; ++i) {
-                const float u = float(i) / 7;
-                hair.strand({{s * 0.02f, 1.14f - 0.12f * u * u, -0.42f + 0.75f * u},
-                             {s * 0.42f, 1.02f - 0.02f * u, -0.52f + 0.85f * u},
-                             {s * 0.76f, 0.55f, -0.3f + 0.7f * u},
+              for (int i = 0; i < 7; ++i) {
+                const float u = float(i) / 6;
+                hair.strand({{s * 0.02f, 1.06f, -0.46f + 0.79f * u},
+                             {s * 0.42f, 0.82f + 0.18f * u, -0.48f + 0.81f * u},
+                             {s * 0.76f, 0.42f + 0.13f * u, -0.24f + 0.64f * u},
                              {s * 0.78f, 0.12f + 0.1f * u, 0.15f + 0.5f * u},
                              {s * 0.35f, 0.1f + 0.12f * u, 0.78f + 0.12f * u}},
-                            0.16f, 0.7f, 0.03f, float(i) * 1.3f);
+                            0.12f, 0.7f);
               }
             hair.ball({0, 0.3f, 1.05f}, {0.42f, 0.4f, 0.36f});
             return hair;
@@ -317,13 +358,8 @@ void addAphroditesHead(Object& o) {
           [] {
             Clay ring;
             ring.melt(0.03f);
-            for (int degrees = -100; degrees < 100; degrees += 10) {
-              auto height = [](float d) { return 0.74f + 0.14f * std::cos(d * 0.9f * kRadians); };
-              const auto d = float(degrees);
-              ring.stick(onBrow(d, 0.70f, 0.97f), onBrow(d + 10, 0.70f, 0.97f), 0.05f, 0.05f)
-                  .stick(onBrow(d, height(d)), onBrow(d + 10, height(d + 10)), 0.05f, 0.05f);
-            }
-            return ring;
+            return ring.path(around(-100, 100, 0.68f, 0.89f), 0.05f, 0.05f)
+                .path(around(-100, 100, 0.72f, 0.9f, 0.12f), 0.05f, 0.05f);
           },
           0.026f, {.color = color::kGold, .shiny = true});
   addClay(o, "Aphrodite.Pearls",
@@ -332,7 +368,7 @@ void addAphroditesHead(Object& o) {
             pearls.melt(0.01f);
             for (int i = -4; i <= 4; ++i) {
               const float size = 0.1f - 0.012f * float(std::abs(i));
-              pearls.ball(onBrow(18 * float(i), 0.94f - 0.028f * float(std::abs(i)), 1.03f), {size, size, size});
+              pearls.ball(onBrow(18 * float(i), 0.9f - 0.026f * float(std::abs(i)), 0.93f), {size, size, size});
             }
             for (const float s : {-1.f, 1.f}) pearls.ball({s * 0.76f, -0.26f, 0.02f}, {0.075f, 0.1f, 0.075f});
             return pearls;
@@ -342,9 +378,9 @@ void addAphroditesHead(Object& o) {
 
 }  // namespace
 
-void addAphrodite(Object& parent) {
+void addAphrodite(Object& parent, bool eyesClosed) {
   Object& god = joint(parent, "Aphrodite", {}, {0, 30, 0});
-  addAphroditesHead(joint(god, "Head", {0, 1.08f, -0.3f}, {18, 2, -7}));
+  addAphroditesHead(joint(god, "Head", {0, 1.08f, -0.3f}, {18, 2, -7}), eyesClosed);
   addClay(god, "Aphrodite.Body",
           [] {
             Clay body;
@@ -357,26 +393,27 @@ void addAphrodite(Object& parent) {
             // One arm lies before her, the other one carries the chin: she thinks.
             body.melt(0.16f)
                 .stick({1.28f, -0.85f, 0.1f}, {1.55f, -2.25f, -0.5f}, 0.33f, 0.27f)
-                .stick({1.55f, -2.25f, -0.5f}, {-0.5f, -2.4f, -1.65f}, 0.27f, 0.19f);
+                .stick({1.55f, -2.25f, -0.5f}, {0.3f, -2.34f, -1.24f}, 0.27f, 0.17f);
+            hand(body, {0.0f, -2.33f, -1.41f}, {0, 60, 0}, 0.85f, -1, 0.25f);
             body.stick({-1.28f, -0.85f, 0.1f}, {-1.05f, -2.2f, -1.1f}, 0.33f, 0.27f)
-                .stick({-1.05f, -2.2f, -1.1f}, {-0.36f, -0.6f, -1.1f}, 0.26f, 0.17f);
-            hand(body, {-0.28f, -0.28f, -1.08f}, {-80, 0, -16}, 0.85f, 1, 0.66f);
+                .stick({-1.05f, -2.2f, -1.1f}, {-0.32f, -0.36f, -1.16f}, 0.26f, 0.16f);
+            hand(body, {-0.08f, -0.12f, -1.16f}, {40, -90, 90}, 0.85f, 1, 1.2f);
             return body;
           },
           0.038f, {.color = kRose});
   addClay(god, "Aphrodite.Locks",
           [] {
             Clay locks;
-            locks.melt(0.05f);
-            for (int i = 0; i < 9; ++i) {
-              const float u = float(i) / 8, end = 0.22f * float(i * 4 % 3);
+            locks.melt(0.025f);
+            for (int i = 0; i < 7; ++i) {
+              const float u = float(i) / 6, end = 0.12f * float(i * 4 % 3);
               locks.strand({{-0.1f + 0.35f * u, 1.2f, 0.75f},
-                            {0.5f + 0.3f * u, 0.5f, 0.6f},
-                            {0.8f + 0.32f * u, -0.15f, 0.35f - 0.2f * u},
-                            {0.72f + 0.5f * u, -0.8f, -0.32f - 0.1f * u},
-                            {0.6f + 0.5f * u, -1.45f - end, -0.68f},
-                            {0.85f + 0.42f * u, -1.95f - end, -0.68f}},
-                           0.2f, 0.3f, 0.1f, float(i) * 0.9f);
+                            {0.4f + 0.5f * u, 0.5f, 0.6f - 0.2f * u},
+                            {0.6f + 0.64f * u, -0.15f, 0.14f - 0.2f * u},
+                            {0.56f + 0.7f * u, -0.8f, -0.5f - 0.06f * u},
+                            {0.66f + 0.48f * u, -1.35f, -0.7f},
+                            {0.84f + 0.12f * u, -1.95f - end, -0.74f}},
+                           0.13f, 0.15f, 0.08f, float(i) * 0.3f);
             }
             return locks;
           },
@@ -408,14 +445,12 @@ void addAphrodite(Object& parent) {
           [] {
             Clay sash;
             sash.melt(0.05f);
-            for (int i = 0; i < 24; ++i) {
-              auto at = [](int k) {
-                const float a = float(k) * 15 * kRadians;
-                return Vec3{std::sin(a) * 0.95f, -1.98f, 0.13f - std::cos(a) * 0.78f};
-              };
-              sash.stick(at(i), at(i + 1), 0.11f, 0.11f);
+            std::vector<Vec3> ring;
+            for (int i = 0; i <= 24; ++i) {
+              const float a = float(i) * 15 * kRadians;
+              ring.push_back({std::sin(a) * 0.95f, -1.98f, 0.13f - std::cos(a) * 0.78f});
             }
-            return sash;
+            return sash.path(ring, 0.11f, 0.11f);
           },
           0.036f, {.color = color::kTerracotta});
 }

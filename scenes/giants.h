@@ -5,8 +5,8 @@
 
 namespace scenes {
 
-void addPoseidon(runtime::Object& parent);
+void addPoseidon(runtime::Object& parent, bool eyesClosed = false);
 void addPoseidonsHand(runtime::Object& parent);  // from the elbow, which is its origin, with a dome between its fingers
-void addAphrodite(runtime::Object& parent);
+void addAphrodite(runtime::Object& parent, bool eyesClosed = false);
 
 }  // namespace scenes

@@ -22,7 +22,9 @@ class Chance {
   std::minstd_rand source_;
 };
 
-std::shared_ptr<const Mesh> heap(int shape) {
+}  // namespace
+
+Clay cloudShape(int shape) {
   Chance chance(shape * 77);
   Clay clay;
   clay.melt(0.22f);
@@ -39,15 +41,7 @@ std::shared_ptr<const Mesh> heap(int shape) {
       clay.ball(middle + out * (r * 0.92f), {small, small, small});
     }
   }
-  return clay.mesh(0.09f);
-}
-
-constexpr int kCloudShapes = 5;
-std::shared_ptr<const Mesh> cloudMesh(int shape) {
-  static std::array<std::shared_ptr<const Mesh>, kCloudShapes> meshes;
-  auto& mesh = meshes[std::size_t(shape % kCloudShapes)];
-  if (!mesh) mesh = heap(shape % kCloudShapes);
-  return mesh;
+  return clay;
 }
 
 Material cloudMaterial(float haze) {
@@ -56,6 +50,15 @@ Material cloudMaterial(float haze) {
   m.color = mix(Color{0.74f, 0.75f, 0.76f}, Color{0.42f, 0.5f, 0.55f}, haze);
   m.emission = mix(Color{0.3f, 0.35f, 0.4f, 0}, Color{0.46f, 0.58f, 0.64f, 0}, haze);
   return m;
+}
+
+namespace {
+
+std::shared_ptr<const Mesh> cloudMesh(int shape) {
+  static std::array<std::shared_ptr<const Mesh>, kCloudShapes> meshes;
+  auto& mesh = meshes[std::size_t(shape % kCloudShapes)];
+  if (!mesh) mesh = cloudShape(shape % kCloudShapes).mesh(kCloudCell);
+  return mesh;
 }
 
 // --- The air

@@ -6,6 +6,7 @@
 
 #include "runtime/model.h"
 #include "runtime/widgets.h"
+#include "scenes/clay.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -22,7 +23,12 @@ runtime::Picture& sky(runtime::Object& canvas, Hour);
 runtime::Picture& view(runtime::Object& parent, std::string name, const Place&, float high, runtime::Vec3 angles,
                        const std::function<void(runtime::Object& stage)>& build);
 
-// Clouds side by side over this width. `haze`: from 0, white, to 1, as pale as the sky far away.
+// A cloud is about four units wide and two high. `haze`: from 0, white, to 1, as pale as the sky far away.
+inline constexpr int kCloudShapes = 5;
+inline constexpr float kCloudCell = 0.09f;
+Clay cloudShape(int shape);
+runtime::Material cloudMaterial(float haze);
+// Side by side over this width.
 void addCloudRow(runtime::Object& stage, runtime::Vec3 middle, float wide, float size, float haze, int seed);
 
 // Rows of clouds; 100 units of the canvas are one in space.

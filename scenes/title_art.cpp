@@ -9,6 +9,7 @@
 #include "scenes/clay_body.h"
 #include "scenes/giants.h"
 #include "scenes/parts.h"
+#include "scenes/skies.h"
 
 namespace scenes {
 
@@ -42,7 +43,7 @@ Object& stagePicture(Object& parent, std::string name, const View& view) {
   sun.shadowRadius = view.units;
   Picture& picture = scenes::picture(parent, std::move(name), {kCentre, view.middle, view.size}, "");
   picture.stage = stage.add<Stage>();
-  picture.stage->view = "title." + picture.object().parent()->name();
+  picture.stage->view = "title." + picture.object().parent()->name() + picture.object().name();
   showWhenMade(picture);
   picture.takesTaps = false;
   return stage;
@@ -178,26 +179,12 @@ void addIsland(Object& stage) {
           top(x, z) + Vec3{0, kWorkerHeight / 2, 0});
 }
 
-// A flat foot and round heads, larger towards the middle.
-Clay cloudOf(int seed, float length) {
-  Clay c;
-  c.melt(0.16f);
-  const int puffs = int(length * 5);
-  for (int i = 0; i < puffs; ++i) {
-    const float u = (float(i) + 0.5f) / float(puffs) * 2 - 1,
-                r = (1 - 0.6f * u * u) * (0.42f + 0.34f * chance(seed + i));
-    const float up = (1 - u * u) * 0.75f * chance(seed + i + 40);
-    c.ball({u * length, r * 0.7f + up, (chance(seed + i + 20) - 0.5f) * 1.1f}, {r, r * 0.92f, r});
-  }
-  return c.cut({0, -1.02f, 0}, {2 * length, 1, 3});
-}
-
-void addCloud(Object& stage, int seed, Vec3 place, float size, float length = 2.4f) {
-  Object& o = stage.app().create("Cloud", &stage);
+void addCloud(Object& stage, int seed, Vec3 place, float size, float haze = 0) {
+  const int shape = seed % kCloudShapes;
+  Object& o = addClay(stage, "Cloud" + std::to_string(shape), [=] { return cloudShape(shape); }, kCloudCell, {});
   o.setLocalPosition(place);
   o.setLocalScale(size);
-  addClay(o, "Cloud" + std::to_string(seed), [=] { return cloudOf(seed, length); }, 0.07f,
-          {.color = Color::hex(0xFCFDFE)});
+  o.get<MeshRenderer>()->material = cloudMaterial(haze);
 }
 
 // --- The pictures. Each lies on an anchor of its own, which the title moves.
@@ -219,13 +206,14 @@ Object& addView(Object& title, const char* name, const View& view, Furnish furni
 Object& addHorizon(Object& title) {
   return addView(title, "CloudBackHorizon", {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}}, [](Object& stage) {
     for (int i = 0; i < 7; ++i)
-      addCloud(stage, 10 + i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i));
+      addCloud(stage, i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i), 0.2f);
   });
 }
 
 Object& addSmallCloud(Object& title, const char* name, Vec2 middle, Vec2 size, int seed) {
-  return addView(title, name, {middle, size, 2.6f, {0, 0.7f, 0}},
-                 [seed](Object& stage) { addCloud(stage, seed, {}, 1); });
+  return addView(title, name, {middle, size, 2.6f, {0, 0.7f, 0}}, [seed](Object& stage) {
+    addCloud(stage, seed, {0, 0.5f, 0}, 1, 0.1f);
+  });
 }
 
 Object& addFarIsland(Object& title) {
@@ -245,14 +233,40 @@ Object& addBoat(Object& title, const char* name, const View& view, float yaw, in
   return addView(title, name, view, [=](Object& stage) { scenery(stage, Scenery::kBoat, {}, yaw, 1, variant); });
 }
 
+// A part of a view, so large and so far from its middle.
+View part(const View& whole, Vec2 at, Vec2 size) {
+  const float unit = whole.units / whole.size.y;
+  return {whole.middle + at, size, size.y * unit, whole.towards + turnOf(whole.angles) * Vec3{at.x, at.y, 0} * unit,
+          whole.angles};
+}
+
+// Closed eyes, which are seen for a moment now and then.
+class Blink : public Component {
+ public:
+  explicit Blink(double every) : every_(every) {}
+  void frameStep() override {
+    bool& visible = object().get<Picture>()->visible;
+    if (drawn_) visible = std::fmod(app().clock.time, every_) < 0.13;
+    drawn_ = drawn_ || visible;  // the first time while nobody sees it: that takes longest
+  }
+
+ private:
+  double every_;
+  bool drawn_ = false;
+};
+
 // They rise out of the clouds.
-Object& addGiant(Object& title, const char* name, float x, void (*body)(Object&)) {
-  return addView(title, name, {{x, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}}, [body](Object& stage) {
-    body(stage);
+Object& addGiant(Object& title, const char* name, float x, Vec2 eyes, double blinks, void (*body)(Object&, bool)) {
+  const View view{{x, -65}, {900, 911}, 8.3f, {0, -0.95f, 0}};
+  Object& made = addView(title, name, view, [body](Object& stage) {
+    body(stage, false);
     for (int i = 0; i < 6; ++i)
-      addCloud(stage, 40 + i, {-2.35f + 0.94f * float(i), -4.55f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
-               0.8f + 0.12f * float(i % 3), 1.3f);
+      addCloud(stage, i, {-2.35f + 0.94f * float(i), -4.2f + 0.3f * float(i % 2), -2.4f - 0.5f * float(i % 2)},
+               0.5f + 0.08f * float(i % 3));
   });
+  body(stagePicture(made, "Lids", part(view, eyes, {150, 100})), true);
+  made.child("Lids")->add<Blink>(blinks);
+  return made;
 }
 
 Object& addMatch(Object& title) {
@@ -287,8 +301,9 @@ Object& addGrass(Object& title) {
 Object& addFrontClouds(Object& title) {
   return addView(title, "FrontClouds", {{0, -600}, {3000, 400}, 4.4f, {0, 1, 0}}, [](Object& stage) {
     for (int i = 0; i < 6; ++i)
-      addCloud(stage, 50 + i,
-               {(i < 3 ? -16.f : 9.5f) + 3.2f * float(i % 3), -0.6f - 0.5f * float(i % 3 == (i < 3 ? 2 : 0)), 0}, 1.3f);
+      addCloud(stage, i,
+               {(i < 3 ? -16.f : 9.5f) + 3.2f * float(i % 3), -0.05f - 0.2f * float(i % 3 == (i < 3 ? 2 : 0)), 0},
+               1.2f);
   });
 }
 
@@ -297,18 +312,19 @@ Object& addCloudCover(Object& screen) {
   Object& clouds = layer(screen, "CloudLayer");
   clouds.add<CanvasGroup>().takesTaps = false;
   const auto cover = [&](const char* name, float x, Vec2 size) {
-    const float wide = 7.5f * size.x / size.y;
-    addView(clouds, name, {{x, 0}, size, 15, {0, 0, 0}}, [wide](Object& stage) {
-      for (int i = 0; i < 20; ++i) {
-        const float large = 1.3f + chance(i) * 0.9f, room = wide - 2.8f * large;
-        addCloud(stage, 70 + i % 5,
-                 {(i % 2 ? 1.f : -1.f) * room * chance(i * 7), -7.4f + 0.7f * float(i), float(i) * 0.4f}, large);
+    addView(clouds, name, {{x, 0}, size, size.y / 100, {}, {}}, [&](Object& stage) {
+      stage.child("Sun")->get<DirectionalLight>()->from = {-0.75f, 1, -0.45f};  // that they have dark feet
+      for (int i = 0; i < 45; ++i) {  // larger and closer from row to row; none reaches the picture's sides
+        const float row = float(i) / 5, large = (0.8f + 0.13f * row) * (0.8f + 0.4f * chance(i + 9));
+        const float along = (float(i % 5) - 2.4f + 0.8f * chance(i + int(x))) / 2.4f;
+        addCloud(stage, i * 7 / 3, {(size.x / 200 - 2.1f * large) * along, 7.4f - 1.6f * row + chance(i), -3 * row},
+                 large, 0.3f - 0.03f * row);
       }
     });
   };
-  cover("CloudBank", 0, {2300, 1500});
-  cover("leftArea", -560, {1700, 1500});
-  cover("rightArea", 560, {1700, 1500});
+  cover("CloudBank", 0, {2300, 1700});
+  cover("leftArea", -560, {1700, 1700});
+  cover("rightArea", 560, {1700, 1700});
   return clouds;
 }
 
@@ -330,8 +346,8 @@ IntroTransition::Pictures addTitlePictures(Object& screen) {
       .m_titleFarIsland = addFarIsland(title),
       .m_titleBoatRight = addBoat(title, "BoatRight", {{90, 60}, {130, 140}, 3.2f, {0, 1.3f, 0}}, 235, 1),
       .m_titleBoatLeft = addBoat(title, "BoatLeft", {{-300, 20}, {110, 120}, 3.2f, {0, 1.3f, 0}}, 130),
-      .m_titleAphrodite = addGiant(title, "Aphrodite", 165, addAphrodite),
-      .m_titlePoseidon = addGiant(title, "Poseidon", -155, addPoseidon),
+      .m_titleAphrodite = addGiant(title, "Aphrodite", 165, {-80, 260}, 5.3, addAphrodite),
+      .m_titlePoseidon = addGiant(title, "Poseidon", -155, {25, 281}, 6.7, addPoseidon),
       .m_titleIsland = addMatch(title),
       .m_titlePoseidonHand =
           addView(title, "PoseidonHand", {{130, 0}, {420, 360}, 3.6f, {1.3f, 0.1f, 0}}, addPoseidonsHand),
@@ -345,15 +361,17 @@ IntroTransition::Pictures addTitlePictures(Object& screen) {
 bool titleIsMissing(const App& app) { return app.onDraw && isBeingMade(app); }
 
 Object& addLogo(Object& ui) {
-  Text& logo = text(ui, "Logo", {kTitleLogo, {0, 0}, {900, 180}}, "KELVARION", 112, color::kMarble, Font::kTitle);
+  Text& logo = text(ui, "Logo", {kTitleLogo, {0, 0}, {900, 180}}, "KELVARION", 104, color::kMarble, Font::kTitle);
   logo.shadow = {0.05f, 0.2f, 0.3f, 0.55f};
   logo.object().add<CanvasGroup>().takesTaps = false;
   return logo.object();
 }
 
 Object& addPublisher(Object& parent, const Place& place) {
-  Text& logo = text(parent, "PublisherLogo", place, "ZELMOR", place.size.y * 0.375f, color::kMarble, Font::kTitle);
-  logo.shadow = {0.08f, 0.2f, 0.32f, 0.8f};  // it may lie on a white cloud
+  const bool onCloud = parent.app().aspect() <= 1.35f;
+  Text& logo = text(parent, "PublisherLogo", place, "ZELMOR", place.size.y * 0.375f,
+                    onCloud ? color::kInk : color::kMarble, Font::kTitle);
+  if (!onCloud) logo.shadow = {0.08f, 0.2f, 0.32f, 0.8f};
   return logo.object();
 }
 
