@@ -179,8 +179,9 @@ constexpr int kFine = 2;  // small faces have rough edges, so a stage is drawn s
 // Upright, its pixels lie on those of the screen, so that at rest it is as sharp as if drawn there. A clear pixel
 // around it keeps its edges smooth. Returns where the widget's own units are among the pixels.
 RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterPainter::Place& place) {
-  const Vec2 scale{std::min(kept.scale.x, kMostPixels / (high.x - low.x)),
-                   std::min(kept.scale.y, kMostPixels / (high.y - low.y))};
+  // Coarser both ways: a stage fills what is given to it, and would show another part of its space.
+  const float wide = (high.x - low.x) * kept.scale.x, tall = (high.y - low.y) * kept.scale.y;
+  const Vec2 scale = kept.scale * std::min({1.f, kMostPixels / wide, kMostPixels / tall});
   const bool upright = place.x.y == 0 && place.y.x == 0 && place.x.x > 0 && place.y.y < 0;
   const Vec2 origin = upright ? place.origin : Vec2{};
   const float left = std::floor(origin.x + low.x * scale.x) - 1, right = std::ceil(origin.x + high.x * scale.x) + 1;
