@@ -156,6 +156,7 @@ void addHourglasses(Object& screen) {
 
     Object& group = widget(hourglass, "Group", {kCentre, {0, 0}, {130, 170}}).object();
     group.add<CanvasGroup>().opacity = 0;
+    picture(group, "Shade", {kCentre, {0, 0}, {142, 142}}, "hourglass.shade").takesTaps = false;
     Text& shadow = text(group, "Number", {kCentre, {3, -4}, {130, 150}}, "", 100, {0, 0, 0, 0.45f}, Font::kTitle);
     text(shadow.object(), "Countdown", {kCentre, {-3, 4}, {130, 150}}, "", 100, {}, Font::kTitle);
     auto& counting = shadow.object().add<Animator>();

@@ -27,8 +27,14 @@ std::vector<Vec2> within(Rect r, std::initializer_list<Vec2> points) {
 
 // Two glasses between wooden plates; the sand and the plates' edges have the player's colour.
 void hourglass(Painter& p, Rect r, Color sand, Color tint) {
-  const Color wood = Color::hex(0x8A5A34), glass{1, 1, 1, 0.55f};
-  p.shadow({r.x + 4, r.y - 4, r.width - 8, r.height - 4}, 16, 12, tinted({0, 0, 0, 0.3f}, tint));
+  const Color wood = Color::hex(0xB98550), glass{1, 1, 1, 0.28f};
+  // On a dark medal like the buttons in the corners: clouds pass behind, and the number of the last seconds is white.
+  const float radius = r.height * 0.5f;
+  p.shadow({r.centre().x - radius, r.centre().y - radius, 2 * radius, 2 * radius}, radius, 12,
+           tinted({0, 0, 0, 0.3f}, tint));
+  p.disc(r.centre(), radius, {tinted(sand, tint), tinted(sand, tint)});
+  p.disc(r.centre(), radius * 0.93f, {tinted(Color::hex(0x1F3348), tint), tinted(Color::hex(0x14202E), tint)});
+  r = around(r.centre(), r.width * 0.62f, r.height * 0.68f);
   p.polygon(within(r, {{-0.72f, 0.82f}, {0.72f, 0.82f}, {0.5f, 0.3f}, {0.08f, 0}, {-0.08f, 0}, {-0.5f, 0.3f}}),
             tinted(glass, tint));
   p.polygon(within(r, {{-0.08f, 0}, {0.08f, 0}, {0.5f, -0.3f}, {0.72f, -0.82f}, {-0.72f, -0.82f}, {-0.5f, -0.3f}}),
@@ -38,8 +44,7 @@ void hourglass(Painter& p, Rect r, Color sand, Color tint) {
   p.polygon(within(r, {{0, -0.42f}, {0.62f, -0.8f}, {-0.62f, -0.8f}}), tinted(sand, tint));
   for (const float y : {-0.9f, 0.9f}) {
     const Vec2 centre = within(r, {{0, y}})[0];
-    drawPlate(p, around(centre, r.width * 0.96f, r.height * 0.13f), r.height * 0.05f, {mix(wood, kMarble, 0.25f), wood},
-              sand, 4, tint);
+    p.rounded(around(centre, r.width * 0.98f, r.height * 0.12f), r.height * 0.05f, tinted(wood, tint));
   }
 }
 
@@ -122,8 +127,13 @@ void addMatchSprites() {
        {std::pair{"ButtonSkipSwap", blue}, {"ButtonLull", blue}, {"ButtonOtherPawn", olive}, {"ButtonLeave", olive}})
     addSprite(name, [face = face](Painter& p, Rect r, Color tint) { drawButton(p, r, face, tint); });
   addSprite("hourglass.rim", [](Painter& p, Rect r, Color tint) {
-    p.outline({r.x + 6, r.y + 6, r.width - 12, r.height - 12}, 26, 8, tinted(kGold, tint));
-    p.rounded(r, 30, tinted(kGold.fade(0.22f), tint));
+    const float radius = r.height * 0.47f;
+    p.outline(around(r.centre(), 2 * radius, 2 * radius), radius, 8, tinted(kGold, tint));
+    p.disc(r.centre(), radius * 1.08f, {tinted(kGold.fade(0.22f), tint), tinted(kGold.fade(0.22f), tint)});
+  });
+  addSprite("hourglass.shade", [](Painter& p, Rect r, Color tint) {  // below the number
+    const Color night = tinted(Color::hex(0x14202E).fade(0.7f), tint);
+    p.disc(r.centre(), r.width / 2, {night, night});
   });
   addSprite("glow.power", [](Painter& p, Rect r, Color tint) { halo(p, r, kGold, tint); });
 
