@@ -44,7 +44,7 @@ class PawnAnimationController {
   static Sequence SpawnPawn(Object pawn, Vec3 end);  // finihedPawn
   static Sequence MovePawn(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
   static Sequence DestroyPawn(Object pawn);  // finiheddestroy
-  static Sequence VictoryPawn(Object pawn, bool waitforMaenads);
+  static Sequence VictoryPawn(Object pawn, bool waitforMaenads, bool hero = true);
 
   static Sequence MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
   static Sequence MovePawnAtalantaAbility(Object pawn, Vec3 start, Vec3 end, bool isBlue);

@@ -48,18 +48,19 @@ runtime::Sequence PawnAnimationController::DestroyPawn(Object pawn) {
   co_await crumble(pawn);
 }
 
-// The view and the light stay as they are: everybody wants to see how it was won.
-runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitforMaenads) {
+// The view stays as it is: everybody wants to see how it was won. Light falls on the hero, the others hop with him.
+runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitforMaenads, bool hero) {
   Raises done(finihed);
   co_await until([] { return !Match::current() || !Match::current()->CoroutineRunning(false); });
   if (waitforMaenads) co_await until([] { return finihedMaenads.get(); });
 
+  pawn->add<PawnRotateAndBob>();
+  if (!hero) co_return;
   App& app = App::current();
   runtime::Object* world = pawn->parent() ? pawn->parent()->parent() : nullptr;
   const Vec3 feet = pawn->position();
   app.createFrom("PawnVictoryParticleSystem", world).setPosition(feet);
   app.createFrom("VictoryBlobLightProjector", world).setPosition(feet + Vec3{0, 20, 0});
-  pawn->add<PawnRotateAndBob>();
 }
 
 runtime::Sequence PawnRotateAndBob::turnAndBob() {

@@ -59,6 +59,15 @@ Color colorOf(const Object& o) { return o.get<ParticleSystem>()->startColor; }
 
 // A blow is felt all around.
 void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
+// Light falls on who has won, and a ring runs over the board.
+void withGlory(Object& o) {
+  constexpr float kHigh = 9;
+  addLayer(o, {.shape = Style::kGlyph, .glyph = "glyph.beam", .burst = 1, .size = kHigh, .endSize = kHigh, .speed = 0},
+           Color{1, 0.91f, 0.58f}, kLoop, {0, 0.62f * kHigh, 0});
+  Style ring = wave(24);
+  ring.life = 0.7f;
+  addLayer(o, ring, kGold);
+}
 void withRing(Object& o) { addLayer(o, ring(), colorOf(o), kLoop); }
 void withRainbow(Object& o) {
   const Style below = o.get<ParticleSystem>()->style;
@@ -104,7 +113,7 @@ const Effect kEffects[] = {
     {"BlockLandParticleSystem", dustRing(), kWhite.fade(0.6f)},
     {"TerpsichoreBlockLandParticleSystem", dustRing(), kPink.fade(0.7f)},
     {"GrayExplodeParticleSystem", shards(), kStone},
-    {"PawnVictoryParticleSystem", column(), kGold, kLoop, "PawnVictoryEffect"},
+    Effect{"PawnVictoryParticleSystem", column(), kGold, kLoop, "PawnVictoryEffect"}.and_(withGlory),
 
     // Markers of what may be chosen
     {"PlayerMoveIndicatorBlueParticleSystem", ring(), kBlue, kLoop, "MovementIndicator"},

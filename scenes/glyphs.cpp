@@ -133,6 +133,14 @@ void addGlyphs() {
       Pen pen(painter, rect, tint);
       draw(pen);
     });
+  addSprite("glyph.beam", [](Painter& p, Rect r, Color tint) {  // of light from above; who stands in it stays clear
+    const float low = r.height * 0.34f;
+    for (const float share : {0.2f, 0.175f, 0.15f, 0.125f, 0.1f, 0.075f}) {
+      const float wide = r.width * share, x = r.centre().x - wide / 2;
+      p.rounded({x, r.y + low, wide, r.height - low}, 0, {tint.fade(0), tint.fade(0.15f)});
+      p.rounded({x, r.y, wide, low}, 0, {tint.fade(0.15f), tint.fade(0)});
+    }
+  });
 }
 
 }  // namespace scenes

@@ -7,10 +7,9 @@
 #include "match/game_manager.h"
 #include "match/services/end_game_menus.h"
 #include "presentation/popups.h"
-#include "runtime/particles.h"
-#include "runtime/tween.h"
 #include "runtime/words.h"
 #include "scenes/match_screen.h"
+#include "scenes/particle_presets.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -150,19 +149,27 @@ void addDefeat(Object& o, const char* title, bool withButtons) {
   o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
 
-// Falls over the whole screen.
-void addFall(Object& o, std::vector<Color> colours, float size, float speed) {
-  asWidget(o, {kCentre, {0, 0}, {1920, 1080}}).stretch();
-  Picture& fall = o.add<Picture>();
-  fall.takesTaps = false;
-  fall.visible = false;
-  for (int i = 0; i < 70; ++i) {
-    const float x = -940 + 1880 * std::fmod(float(i) * 0.618034f, 1.f);
-    Picture& flake =
-        picture(o, "Flake", {kTop, {x, 60}, {size, size * 0.6f}}, "flake", colours[std::size_t(i) % colours.size()]);
-    flake.takesTaps = false;
-    tween::anchoredY(flake.object(), -1560, speed * (1 + 0.5 * std::fmod(i * 0.37, 1.0))).delay(0.06 * i);
-    tween::rotateZ(flake.object(), i % 2 ? 900.f : -900.f, speed * 1.4).delay(0.06 * i);
+// In the winner's colour and in gold. All of it hangs above the screen at the start, and comes down in ten seconds.
+void addConfetti(Object& o) {
+  asWidget(o, {kTop, {0, 0}, {0, 0}});
+  const GameManager* gm = GameManager::current();
+  const Color colours[] = {color::kGold, color::kPlayers[gm && gm->m_Players[1].isWinner], color::kMarble};
+  constexpr float kHigh = 90;
+  constexpr Vec3 kAreas[] = {{86, kHigh, 0}, {-86, kHigh, 0}, {86, -kHigh, 0}};  // all throw the same dice
+  for (int i = 0; i < 3; ++i) {
+    const preset::Style fall{.shape = preset::Style::kGlyph,
+                             .source = preset::Style::kBox,
+                             .glyph = "flake",
+                             .burst = i < 2 ? 120 : 40,
+                             .life = 16,
+                             .size = 1.1f,
+                             .endSize = 1.1f,
+                             .speed = -16,
+                             .spin = i % 2 ? 200.f : -240.f,
+                             .area = kAreas[i]};
+    ParticleSystem& flakes = preset::addLayer(o, fall, colours[i], 12, {0, 12 * kHigh, 0});
+    flakes.style.endColor = {};
+    flakes.playWhenShown = true;
   }
 }
 
@@ -222,9 +229,7 @@ void addScreenTemplates(App& app) {
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);
-  app.addTemplate("VictoryParticleSystem", [](Object& o) {
-    addFall(o, {color::kGold, color::kTerracotta, color::kPlayers[0], color::kPlayers[1], color::kMarble}, 26, 4);
-  });
+  app.addTemplate("VictoryParticleSystem", addConfetti);
   for (int player : {1, 2})
     app.addTemplate("MorpheusIndicator" + std::to_string(player) + "Prefab",
                     [player](Object& o) { addBadge(o, player); });

@@ -174,7 +174,9 @@ void addMatchSprites() {
   addSprite("cloud", cloud);
   addSprite("trumpet.gold", [](Painter& p, Rect r, Color tint) { trumpet(p, r, kGold, tint); });
   addSprite("trumpet.grey", [](Painter& p, Rect r, Color tint) { trumpet(p, r, Color::hex(0xA9AEB2), tint); });
-  addSprite("flake", [](Painter& p, Rect r, Color tint) { p.rounded(r, 2, tint); });
+  addSprite("flake", [](Painter& p, Rect r, Color tint) {
+    p.rounded({r.x, r.y + r.height * 0.2f, r.width, r.height * 0.6f}, 0.08f * r.width, tint);
+  });
 }
 
 }  // namespace scenes

@@ -50,9 +50,9 @@ void MatchEnd::declareWinner(int playerid, Ending why, bool waitforMaenads, cons
   if (gm.m_TextMessage) gm.m_TextMessage->text = "Player " + std::to_string(playerid + 1) + " is the winner!";
   gm.gods().ShowGodCard();
   for (PawnManager* w : winner.m_Pawns) {
-    if (!w || (hero && w != hero)) continue;
+    if (!w) continue;
     Show::finihed = false;
-    gm.start(Show::VictoryPawn(w->object(), waitforMaenads));
+    gm.start(Show::VictoryPawn(w->object(), waitforMaenads, !hero || w == hero));
   }
   gm.GameEnd = true;
   if (!gm.Multiplayer) return;
