@@ -16,6 +16,7 @@
 #include <condition_variable>
 #include <csignal>
 #include <cstring>
+#include <deque>
 #include <map>
 #include <random>
 #include <thread>
@@ -31,7 +32,7 @@ using std::chrono::steady_clock;
 
 constexpr int kOnceAtLeast = 1;       // quality of service: letters are counted, so that none counts twice
 constexpr int kKeepAlive = 10;        // seconds; a silent device is noticed after 1.5 times that
-constexpr milliseconds kPause(5000);  // between two attempts
+constexpr milliseconds kPause(2000);  // between two attempts: in a match somebody waits
 constexpr auto kLongestRead = std::chrono::seconds(10);
 constexpr std::uint32_t kSessionLasts = 3600;
 constexpr std::string_view kEcho = "echo";  // topic of a letter to oneself: all that was asked for before has arrived
@@ -47,6 +48,8 @@ std::optional<std::uint64_t> number(std::span<const std::byte>& in) {
   in = in.subspan(8);
   return value;
 }
+
+std::uint64_t draw() { return std::random_device()() | std::uint64_t(std::random_device()()) << 32; }
 
 // Does anybody answer there? The library would wait eight seconds, deaf to everything else.
 bool answers(const PostAddress& to, const std::stop_token& stop) {
@@ -112,7 +115,7 @@ class MqttPost : public PostBox {
   // On the network's thread
   void run(const std::stop_token&);
   void connect(const std::stop_token&);
-  void onConnected(int reason);
+  void welcomed();
   void onMessage(const mosquitto_message&);
   void onSent(int id, int reason);
   void onSubscribed(int id, std::span<const int> granted);
@@ -124,17 +127,28 @@ class MqttPost : public PostBox {
   void refuseRead(const std::string& shelves);
   void subscribe(const std::string& shelves);
   void letGoOf(const std::string& shelves);
-  int publish(const std::string& topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
+  void publish(std::string topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
+  void handOver();
 
   const PostAddress address_;
   std::uint64_t run_ = 0;
   mosquitto* client_ = nullptr;
   std::atomic<bool> connected_ = false, refused_ = false, elsewhere_ = false;
+  bool answered_ = false;  // the server has just let this device in; for the network's thread alone
   bool signedIn_ = false;  // in this run
   std::uint64_t sent_ = 0, reads_ = 0;
   std::map<std::string, std::pair<std::uint64_t, std::uint64_t>> seen_;  // of each sender: his run, his last number
   std::vector<Read> reading_;
   std::vector<Watch> watches_;
+  // It waits here until there is a connection that the server has answered. Before that the library would send it at
+  // once, ahead of older ones that it has to repeat.
+  struct Outgoing {
+    std::string topic;
+    std::vector<std::byte> bytes;
+    bool retained;
+    std::function<void(bool)> done;
+  };
+  std::deque<Outgoing> outgoing_;
 
   std::mutex guard_;  // of what both threads use
   std::condition_variable allSent_;
@@ -157,15 +171,17 @@ MqttPost::~MqttPost() { close(); }
 
 void MqttPost::open() {
   // The session's name is new in each run: it holds no letters of the last one, but all of a lost connection.
-  run_ = std::random_device()() | std::uint64_t(std::random_device()()) << 32;
-  client_ = mosquitto_new(("game-" + std::to_string(run_)).c_str(), false, this);
+  // Nobody else knows it: whoever signs in under the same name takes the session over. The number of the run stands in
+  // each letter.
+  run_ = draw();
+  client_ = mosquitto_new(("game-" + std::to_string(draw())).c_str(), false, this);
   mosquitto_threaded_set(client_, true);
   mosquitto_int_option(client_, MOSQ_OPT_PROTOCOL_VERSION, MQTT_PROTOCOL_V5);
   mosquitto_int_option(client_, MOSQ_OPT_TCP_NODELAY, 1);
   mosquitto_tls_psk_set(client_, address_.key.c_str(), account().c_str(), nullptr);
   mosquitto_will_set_v5(client_, ("rooms/" + account()).c_str(), 0, nullptr, kOnceAtLeast, true, nullptr);
   mosquitto_connect_v5_callback_set(client_, [](mosquitto*, void* self, int reason, int, const mosquitto_property*) {
-    static_cast<MqttPost*>(self)->onConnected(reason);
+    static_cast<MqttPost*>(self)->answered_ = reason == 0;
   });
   mosquitto_disconnect_v5_callback_set(client_, [](mosquitto*, void* self, int, const mosquitto_property*) {
     static_cast<MqttPost*>(self)->connected_ = false;
@@ -195,6 +211,8 @@ void MqttPost::returnHere() {
   close();
   for (auto& [id, done] : std::exchange(sending_, {}))
     if (done) later([done = std::move(done)] { done(false); });
+  for (Outgoing& one : std::exchange(outgoing_, {}))
+    if (one.done) later([done = std::move(one.done)] { done(false); });
   subscribing_.clear();
   elsewhere_ = signedIn_ = false;
   open();
@@ -211,9 +229,12 @@ std::string MqttPost::trouble() const {
 void MqttPost::run(const std::stop_token& stop) {
   while (!stop.stop_requested() && !elsewhere_) {
     connect(stop);
-    while (!stop.stop_requested() && !elsewhere_ && mosquitto_loop(client_, 100, 1) == MOSQ_ERR_SUCCESS) {
+    while (!stop.stop_requested() && !elsewhere_ && mosquitto_loop(client_, 100, 1) == MOSQ_ERR_SUCCESS)
+      if (std::exchange(answered_, false)) welcomed();  // by now the library has repeated what was under way
+    {
+      const std::lock_guard lock(guard_);  // nobody is handing over a letter for the lost connection any more
+      connected_ = answered_ = false;
     }
-    connected_ = false;
     const auto next = steady_clock::now() + kPause;
     while (!stop.stop_requested() && !elsewhere_ && steady_clock::now() < next)
       std::this_thread::sleep_for(milliseconds(50));
@@ -234,13 +255,13 @@ void MqttPost::connect(const std::stop_token& stop) {
   mosquitto_property_free_all(&session);
 }
 
-void MqttPost::onConnected(int reason) {
-  if (reason != 0) return;
+void MqttPost::welcomed() {
   mosquitto_subscribe(client_, nullptr, ("to/" + account() + "/#").c_str(), kOnceAtLeast);
   later([this] {
+    handOver();
     const std::string here = "save/" + account() + "/here", own = std::to_string(run_);
     if (!std::exchange(signedIn_, true)) keep(here, own, {});
-    subscribe(here);
+    subscribe(here);  // after it is kept: else the last run's number would sign this device out
     for (const Watch& w : watches_) subscribe(w.shelf);
     if (!room_.empty()) keepWhileHere(std::string(room_));
   });
@@ -285,18 +306,25 @@ void MqttPost::onSubscribed(int id, std::span<const int> granted) {
 
 // --- Sending
 
-int MqttPost::publish(const std::string& topic, std::span<const std::byte> bytes, bool retained,
-                      std::function<void(bool)> done) {
+void MqttPost::publish(std::string topic, std::span<const std::byte> bytes, bool retained,
+                       std::function<void(bool)> done) {
+  outgoing_.push_back({std::move(topic), {bytes.begin(), bytes.end()}, retained, std::move(done)});
+  handOver();
+}
+
+// To the library, which sends all in this order, and again after a lost connection.
+void MqttPost::handOver() {
   const std::lock_guard lock(guard_);
-  int id = 0;
-  const int result = mosquitto_publish_v5(client_, &id, topic.c_str(), int(bytes.size()), bytes.data(), kOnceAtLeast,
-                                          retained, nullptr);
-  // Without a connection the library keeps it for the next one.
-  if (result == MOSQ_ERR_SUCCESS || result == MOSQ_ERR_NO_CONN)
-    sending_[id] = std::move(done);
-  else if (done)
-    later([done = std::move(done)] { done(false); });
-  return result;
+  for (; connected_ && !outgoing_.empty(); outgoing_.pop_front()) {
+    Outgoing& next = outgoing_.front();
+    int id = 0;
+    const int result = mosquitto_publish_v5(client_, &id, next.topic.c_str(), int(next.bytes.size()), next.bytes.data(),
+                                            kOnceAtLeast, next.retained, nullptr);
+    if (result == MOSQ_ERR_SUCCESS || result == MOSQ_ERR_NO_CONN)
+      sending_[id] = std::move(next.done);
+    else if (next.done)
+      later([done = std::move(next.done)] { done(false); });
+  }
 }
 
 void MqttPost::send(std::string_view to, std::string_view topic, std::span<const std::byte> bytes) {
@@ -422,6 +450,7 @@ void MqttPost::deliver() {
 
 void MqttPost::finish(double longest) {
   if (!connected_) return;
+  handOver();
   if (!room_.empty()) keepWhileHere("");  // the last will isn't sent after a proper goodbye
   std::unique_lock lock(guard_);
   allSent_.wait_for(lock, std::chrono::duration<double>(longest), [this] { return sending_.empty(); });

@@ -1,7 +1,7 @@
 // MqttPost: the place where devices meet is an MQTT broker, reached over TLS with the account's own key. `./serve`
 // starts one for friends.
 //
-// The library's work is done by a thread of its own: it connects, tries again every five seconds, sends and reads. No
+// The library's work is done by a thread of its own: it connects, tries again every two seconds, sends and reads. No
 // frame waits for the network.
 #pragma once
 

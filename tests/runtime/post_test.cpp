@@ -6,6 +6,7 @@
 
 #include "runtime/local_post.h"
 #include "runtime/mqtt_post.h"
+#include "tests/relay.h"
 #include "tests/serve.h"
 
 using namespace runtime;
@@ -118,6 +119,41 @@ TEST(Post, WithABrokerKeepsItsPromises) {
     second.frame(0.01);
     return p.ann.post->connected() && !second.post->connected();
   })) << second.post->trouble();
+}
+
+// A letter that was under way when the line broke goes out before those that were written later.
+TEST(Post, WithABrokerLettersKeepTheirOrderOverALostLine) {
+  Server server;
+  Pair p;
+  p.real = true;
+  PostAddress address = server.address("ann");
+  Relay line(address.port);
+  address.port = line.port();
+  p.ann.post = connectPost(p.ann, address);
+  p.bob.post = connectPost(p.bob, server.address("bob"));
+  ASSERT_TRUE(p.until([&] { return p.ann.post->connected() && p.bob.post->connected(); }));
+  std::string got, shelf;
+  p.bob.post->arrived.add(&p, [&](const Letter& letter) { got += char(letter.bytes.at(0)); });
+  p.bob.post->watch(p.bobAsks, "scores/God/ann", [&](std::string_view text) { shelf = text; });
+  p.until([] { return false; }, 0.5);
+
+  line.fallSilent();
+  p.ann.post->send("bob", "match", bytesOf("a"));
+  p.ann.post->keep("scores/God/ann", "old");
+  p.until([] { return false; }, 0.5);
+  line.hangUp();
+  ASSERT_TRUE(p.until([&] { return !p.ann.post->connected(); }));
+  line.holdAnswers();
+  ASSERT_TRUE(p.until([&] { return line.holdsAnswer(); }));
+  p.ann.post->send("bob", "match", bytesOf("b"));
+  p.ann.post->keep("scores/God/ann", "new");
+  p.ann.post->send("bob", "match", bytesOf("c"));
+  p.until([] { return false; }, 0.5);
+  line.mend();
+  EXPECT_TRUE(p.until([&] { return got.size() == 3 && !shelf.empty(); }, 3));
+  p.until([] { return false; }, 0.5);
+  EXPECT_EQ(got, "abc");
+  EXPECT_EQ(shelf, "new");
 }
 
 TEST(Post, AddressesAreReadWithCare) {
