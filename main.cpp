@@ -1,9 +1,9 @@
 // The game's program: a window, or a picture without one.
-#include <SDL2/SDL_filesystem.h>
-#include <SDL2/SDL_stdinc.h>
+#include <SDL2/SDL_messagebox.h>
 
 #include <cstdio>
 #include <cstdlib>
+#include <exception>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -20,6 +20,7 @@
 #include "match/services/screens.h"
 #include "runtime/app.h"
 #include "runtime/assets.h"
+#include "runtime/files.h"
 #include "runtime/input.h"
 #include "runtime/mqtt_post.h"
 #include "runtime/renderer.h"
@@ -99,10 +100,10 @@ Options read(int count, char** words) {
 
 // Where the system keeps what programs store for their user.
 std::string usualFolder() {
-  char* folder = SDL_GetPrefPath("", "Kelvarion");
-  std::string path = folder ? folder : "";
-  SDL_free(folder);
-  return path;
+  const auto given = [](const char* name) { return std::filesystem::path(std::getenv(name) ? std::getenv(name) : ""); };
+  const std::filesystem::path data = given("XDG_DATA_HOME"), home = given("HOME");
+  if (data.empty() && home.empty()) return "";
+  return ((data.empty() ? home / ".local/share" : data) / "Kelvarion").string();
 }
 
 std::string languageOf(const Options& o) {
@@ -154,27 +155,21 @@ std::optional<runtime::PostAddress> findAccount(const std::string& folder, const
   return runtime::PostAddress::read(given.empty() ? runtime::SettingsFile(file).text("account") : given);
 }
 
-}  // namespace
-
-int main(int count, char** words) {
-  const Options options = read(count, words);
-  if (options.wrong || options.help) {
-    std::fputs(kUsage, options.wrong ? stderr : stdout);
-    return options.wrong ? 2 : 0;
-  }
+int play(const Options& options, std::optional<runtime::App>& made) {
   const bool window = options.picture.empty();
-  if (window && !runtime::findDisplay()) return 1;
   runtime::AppOptions settings;
   settings.assetsFolder = runtime::findAssets().string();
   std::optional<runtime::PostAddress> account;
   if (window) {
     const std::string folder = options.dataFolder.empty() ? usualFolder() : options.dataFolder;
     account = findAccount(folder, options.online);
-    settings.dataFolder = folderOf(folder, account ? account->account : "");
+    const auto own = folderOf(folder, account ? account->account : "");
+    if (!own) account.reset();
+    settings.dataFolder = own.value_or(folder);
     settings.withSound = true;
   }
   settings.aspect = float(options.width) / float(options.height);
-  runtime::App app(settings);
+  runtime::App& app = made.emplace(settings);
   withDeveloperTools = options.developer;
   KelvarionGame::SetLog(options.developer);
   app.setLanguage(languageOf(options));
@@ -206,4 +201,36 @@ int main(int count, char** words) {
     app.frame(1.0 / 60);
   }
   return runtime::savePicture(app, options.picture, options.width, options.height) ? 0 : 1;
+}
+
+// Something went wrong that nobody expected. What was won is kept, and the player isn't left in front of nothing.
+int giveUp(runtime::App* app, const std::exception& fault, bool window) {
+  std::fprintf(stderr, "The game ends: %s\n", fault.what());
+  if (app) app->store().save();
+  if (app && window)
+    SDL_ShowSimpleMessageBox(
+        SDL_MESSAGEBOX_ERROR, "Kelvarion",
+        runtime::localized("Something went wrong, and the game has to end. You can start it again.",
+                           "Qualcosa è andato storto e il gioco deve chiudersi. Puoi riavviarlo.")
+            .c_str(),
+        nullptr);
+  return 1;
+}
+
+}  // namespace
+
+int main(int count, char** words) {
+  const Options options = read(count, words);
+  if (options.wrong || options.help) {
+    std::fputs(kUsage, options.wrong ? stderr : stdout);
+    return options.wrong ? 2 : 0;
+  }
+  const bool window = options.picture.empty();
+  if (window && !runtime::findDisplay()) return 1;
+  std::optional<runtime::App> app;
+  try {
+    return play(options, app);
+  } catch (const std::exception& fault) {
+    return giveUp(app ? &*app : nullptr, fault, window);
+  }
 }

@@ -93,12 +93,10 @@ void App::openStore() {
     claim_ = std::make_unique<FolderClaim>(options_.dataFolder);
     readsOnly = !claim_->isOurs();
   }
-  if (readsOnly) {
-    log("Another game is open with the settings in " + options_.dataFolder + ". This one keeps nothing.");
-    options_.dataFolder.clear();
-  }
+  if (readsOnly) log("Another game is open with the settings in " + options_.dataFolder + ". This one keeps nothing.");
   store_ = std::make_unique<Store>(
       file, [this](std::string_view line) { log(line); }, readsOnly);
+  if (!store_->saves()) options_.dataFolder.clear();
 }
 
 App::~App() {

@@ -1,6 +1,7 @@
 #include "runtime/jobs.h"
 
 #include <atomic>
+#include <system_error>
 #include <thread>
 
 #include "runtime/world.h"
@@ -27,7 +28,8 @@ Jobs::Jobs(App& app) : app_(app) {}
 
 Jobs::~Jobs() {
   for (const auto& job : jobs_) job->thread.request_stop();
-  for (const auto& job : jobs_) job->thread.join();
+  for (const auto& job : jobs_)
+    if (job->thread.joinable()) job->thread.join();
 }
 
 Job Jobs::startPlain(Component& owner, std::function<void(std::stop_token)> work, std::function<void()> done) {
@@ -35,12 +37,17 @@ Job Jobs::startPlain(Component& owner, std::function<void(std::stop_token)> work
   job.state_ = std::make_shared<Job::State>();
   job.state_->owner = owner;
   job.state_->done = std::move(done);
-  job.state_->thread =
-      std::jthread([finished = &job.state_->finished, work = std::move(work)](std::stop_token stop) mutable {
-        work(stop);
-        work = nullptr;
-        finished->store(true, std::memory_order_release);
-      });
+  const auto held = std::make_shared<std::function<void(std::stop_token)>>(std::move(work));
+  const auto run = [held, finished = &job.state_->finished](const std::stop_token& stop) {
+    (*held)(stop);
+    *held = nullptr;
+    finished->store(true, std::memory_order_release);
+  };
+  try {
+    job.state_->thread = std::jthread(run);
+  } catch (const std::system_error&) {  // the system has no thread left: it takes a moment, but it is done
+    run({});
+  }
   jobs_.push_back(job.state_);
   return job;
 }
@@ -50,7 +57,7 @@ void Jobs::deliver() {
     const std::shared_ptr<Job::State> job = jobs_[i];
     if (!job->owner) job->thread.request_stop();
     if (!job->finished.load(std::memory_order_acquire)) continue;
-    job->thread.join();
+    if (job->thread.joinable()) job->thread.join();
     jobs_[i] = nullptr;
     const bool deliver = std::exchange(job->wanted, false) && job->owner;
     if (deliver) app_.world_->guard(job->owner->object(), job->done);

@@ -5,6 +5,7 @@
 #include <cstring>
 #include <limits>
 #include <mutex>
+#include <system_error>
 #include <thread>
 
 #include "runtime/raster_tile.h"
@@ -35,14 +36,16 @@ std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed) {
 
 // Helper threads that wait between frames.
 struct Raster::Crew {
-  explicit Crew(int helpers) {
-    for (int i = 0; i < helpers; ++i) threads.emplace_back([this](const std::stop_token& stop) { help(stop); });
+  explicit Crew(int helpers) : wanted(helpers) {
+    try {
+      for (int i = 0; i < helpers; ++i) threads.emplace_back([this](const std::stop_token& stop) { help(stop); });
+    } catch (const std::system_error&) {  // the system has no more threads: fewer will do
+    }
   }
   ~Crew() {
     for (auto& t : threads) t.request_stop();
     wake.notify_all();
   }
-  int helpers() const { return int(threads.size()); }
   template <class Work>
   void run(int jobs, Work work) {
     if (threads.empty() || jobs < 8) {
@@ -63,6 +66,8 @@ struct Raster::Crew {
     std::unique_lock lock(mutex);
     done.wait(lock, [this] { return working == 0; });
   }
+
+  const int wanted;
 
  private:
   void take(Scratch& scratch) {
@@ -345,7 +350,7 @@ bool Raster::finish(int threads, int mostTiles) {
     if (changed_.to == 0) changed_.from = row;
     changed_.to = std::min(row + kHigh, height_);
   }
-  if (!crew_ || crew_->helpers() != threads - 1) crew_ = std::make_unique<Crew>(threads - 1);
+  if (!crew_ || crew_->wanted != threads - 1) crew_ = std::make_unique<Crew>(threads - 1);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
   return all;
 }

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <charconv>
-#include <fstream>
+#include <sstream>
+
+#include "runtime/files.h"
 
 namespace runtime {
 
@@ -18,10 +20,13 @@ SettingsFile::SettingsFile(const std::filesystem::path& file) {
   namespace fs = std::filesystem;
   std::error_code problem;
   const fs::file_status status = fs::status(file, problem);
-  if (problem || !fs::is_regular_file(status)) return;
+  if (status.type() == fs::file_type::not_found) return;
+  std::string text;
+  unreadable_ = problem || bool(readFile(file, text));
+  if (unreadable_) return;
   const fs::perms others = fs::perms::group_all | fs::perms::others_all;
   if ((status.permissions() & others) != fs::perms::none) fs::permissions(file, others, fs::perm_options::remove, problem);
-  std::ifstream in(file);
+  std::istringstream in(text);
   for (std::string line; std::getline(in, line);) {
     const std::size_t equals = line.find('=');
     if (equals == line.npos || trimmed(line).starts_with('#')) continue;

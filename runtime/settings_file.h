@@ -20,9 +20,11 @@ class SettingsFile {
   std::string text(std::string_view name) const;        // empty: not set
   int whole(std::string_view name, int otherwise) const;
   std::vector<std::string> list(std::string_view name) const;  // parted by commas
+  bool isUnreadable() const { return unreadable_; }            // it is there, and nobody knows what it says
 
  private:
   std::map<std::string, std::string, std::less<>> settings_;
+  bool unreadable_ = false;
 };
 
 }  // namespace runtime

@@ -11,6 +11,7 @@
 #include <stdexcept>
 
 #include "runtime/app.h"
+#include "runtime/background.h"
 #include "runtime/mixer.h"
 
 namespace runtime {
@@ -80,7 +81,7 @@ struct Sound::State {
     Bank& bank = banks[std::string(name)];
     if (bank.result.valid() || bank.loading == Loading::kLoaded) return;
     bank.loading = Loading::kLoading;
-    bank.result = std::async(std::launch::async, [content = std::move(content), audible = device != nullptr] {
+    bank.result = inBackground([content = std::move(content), audible = device != nullptr] {
       SoundBank read = readBank(content());
       if (audible) renderSamples(read);
       return read;

@@ -7,12 +7,13 @@
 #include <cerrno>
 #include <charconv>
 #include <chrono>
-#include <fstream>
 #include <iostream>
-#include <iterator>
 #include <optional>
 #include <thread>
 #include <utility>
+
+#include "runtime/background.h"
+#include "runtime/files.h"
 
 namespace runtime {
 
@@ -101,52 +102,10 @@ std::string textOf(const std::map<std::string, Store::Value, std::less<>>& entri
   return out.append(kLastLine) + '\n';
 }
 
-constexpr std::string_view kHalfMade = ".new";
-
-// What a game that was killed while it saved has left behind.
-void removeHalfMade(const std::filesystem::path& file) {
-  std::error_code error;
-  const std::string start = file.filename().string() + '.';
-  for (const auto& entry : std::filesystem::directory_iterator(file.parent_path(), error)) {
-    const std::string name = entry.path().filename().string();
-    if (name.starts_with(start) && name.ends_with(kHalfMade)) std::filesystem::remove(entry.path(), error);
-  }
-}
-
 }  // namespace
 
-std::error_code replaceFile(const std::filesystem::path& file, const std::string& text) {
-  std::error_code error;
-  if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), error);
-  // Two games at once on one folder must not write into each other's half-made file.
-  const std::filesystem::path beside = file.string() + '.' + std::to_string(::getpid()) + std::string(kHalfMade);
-  const auto failed = [&](int reason) {
-    ::unlink(beside.c_str());
-    return std::error_code(reason, std::generic_category());
-  };
-
-  const int target = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-  if (target < 0) return std::error_code(errno, std::generic_category());
-  for (std::size_t done = 0; done < text.size();) {
-    const auto count = ::write(target, text.data() + done, text.size() - done);
-    if (count < 0 && errno == EINTR) continue;
-    if (count < 0) {
-      const int reason = errno;
-      ::close(target);
-      return failed(reason);
-    }
-    done += std::size_t(count);
-  }
-  const int reason = ::fsync(target) == 0 ? 0 : errno;  // on the disk before the name points to it
-  ::close(target);
-  if (reason) return failed(reason);
-  if (::rename(beside.c_str(), file.c_str()) != 0) return failed(errno);
-  return {};
-}
-
 FolderClaim::FolderClaim(const std::filesystem::path& folder) {
-  std::error_code error;
-  std::filesystem::create_directories(folder, error);
+  makeFolders(folder);
   folder_ = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   // A disk that knows no claims lets everybody in. A game that was closed a moment ago may still be on its way out.
   const auto taken = [this] {
@@ -175,11 +134,13 @@ Store::~Store() {
 }
 
 void Store::load() {
-  std::error_code error;
-  if (!std::filesystem::exists(file_, error) && !error) return;
+  std::string all;
+  if (const std::error_code error = readFile(file_, all)) {
+    if (error == std::errc::no_such_file_or_directory || error == std::errc::not_a_directory) return;
+    if (saving_ == Saving::kWorks) saving_ = Saving::kUnreadable;  // it may be whole: nobody writes over it
+    return log_("The settings in " + file_.string() + " can't be read: " + error.message() + ". Nothing is saved.");
+  }
 
-  std::ifstream in(file_, std::ios::binary);
-  const std::string all{std::istreambuf_iterator<char>(in), {}};
   bool whole = false, damaged = false;
   for (std::string_view rest = all; !rest.empty();) {
     const auto end = rest.find('\n');
@@ -196,16 +157,13 @@ void Store::load() {
   }
   if (whole && !damaged) return;
   damage_ = entries_.empty() ? Damage::kAll : Damage::kSome;
-  if (saving_ == Saving::kReadsOnly) return;
+  if (!saves()) return;
 
-  // A copy: the file itself stays until the next save takes its place, or a kill in between would lose both.
-  const std::string aside = file_.string() + ".damaged";
-  std::filesystem::copy_file(file_, aside, std::filesystem::copy_options::overwrite_existing, error);
-  if (error) std::filesystem::rename(file_, aside, error);
+  const std::filesystem::path aside = keepAside(file_);
   log_("The settings in " + file_.string() + " are damaged" +
-       (error ? "" : "; the file is kept as " + std::filesystem::path(aside).filename().string()) + ". " +
+       (aside.empty() ? "" : "; the file is kept as " + aside.filename().string()) + ". " +
        std::to_string(entries_.size()) + " entries could be read.");
-  ++changes_;  // writes the good entries at the next chance
+  if (!aside.empty()) ++changes_;  // writes the good entries at the next chance
 }
 
 std::string Store::text(std::string_view key, std::string_view otherwise) const {
@@ -297,15 +255,17 @@ void Store::collect() {
 void Store::step(double realTime) {
   if (written_.valid() && written_.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
   collect();
-  if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_ || realTime - lastSave_ < 1) return;
+  if (!saves() || saved_ == changes_ || realTime - lastSave_ < 1) return;
   lastSave_ = realTime;
   writing_ = changes_;
-  written_ = std::async(std::launch::async, replaceFile, file_, fileText());
+  written_ = inBackground([file = file_, text = fileText()] { return replaceFile(file, text); });
 }
+
+bool Store::saves() const { return !file_.empty() && saving_ != Saving::kReadsOnly && saving_ != Saving::kUnreadable; }
 
 bool Store::save() {
   collect();
-  if (file_.empty() || saving_ == Saving::kReadsOnly || saved_ == changes_) return true;
+  if (!saves() || saved_ == changes_) return true;
   writing_ = changes_;
   written_ = std::async(std::launch::deferred, replaceFile, file_, fileText());
   collect();

@@ -20,9 +20,6 @@
 
 namespace runtime {
 
-// Writes the text beside the file and renames it: whatever happens, the old content or the new one is there, whole.
-std::error_code replaceFile(const std::filesystem::path& file, const std::string& text);
-
 // A folder is one game's as long as this lives. The system ends the claim with the process, however it ends.
 class FolderClaim {
  public:
@@ -45,11 +42,13 @@ class Store {
   enum class Saving {
     kWorks,
     kDiskFull,
-    kRefused,   // for another reason, such as missing rights
-    kReadsOnly  // the file is another game's
+    kRefused,    // for another reason, such as missing rights
+    kReadsOnly,  // the file is another game's
+    kUnreadable  // the file is there, and stays as it is
   };
 
-  // An empty path: memory only. A damaged file is kept aside as "….damaged" and logged; its good entries stay.
+  // An empty path: memory only. A damaged file is kept aside as "….damaged" and logged; its good entries stay. One that
+  // can't be read stays untouched, and nothing is saved.
   explicit Store(std::filesystem::path file, Log log = {}, bool readsOnly = false);  // no log: standard error
   ~Store();                                                                          // writes what is left
   Store(const Store&) = delete;
@@ -86,6 +85,7 @@ class Store {
   Damage damage() const { return damage_; }
 
   Saving saving() const { return saving_; }
+  bool saves() const;  // false: never in this run
   Signal<> savingChanged;
 
  private:

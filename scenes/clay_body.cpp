@@ -5,6 +5,8 @@
 #include <future>
 #include <unordered_map>
 
+#include "runtime/background.h"
+
 namespace scenes {
 
 using namespace runtime;
@@ -23,9 +25,7 @@ class ClayBody : public Component {
     static std::unordered_map<std::string, Made> all;
     Made& made = all[name_];
     if (!made.valid())
-      made = std::async(std::launch::async, [sculpt = std::move(sculpt_), cell = cell_] {
-               return sculpt().mesh(cell);
-             }).share();
+      made = inBackground([sculpt = std::move(sculpt_), cell = cell_] { return sculpt().mesh(cell); }).share();
     if (made.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     object().get<MeshRenderer>()->mesh = made.get();
     destroy();

@@ -10,7 +10,7 @@
 
 #include "match/services/account.h"
 #include "runtime/app.h"
-#include "runtime/store.h"
+#include "runtime/files.h"
 #include "runtime/utf8.h"
 #include "runtime/words.h"
 

@@ -3,8 +3,8 @@
 #include <filesystem>
 
 #include "runtime/app.h"
+#include "runtime/files.h"
 #include "runtime/settings_file.h"
-#include "runtime/store.h"
 
 namespace fs = std::filesystem;
 
@@ -12,8 +12,10 @@ namespace {
 constexpr const char *kOwner = "owner.cfg", *kOthers = "accounts";
 }
 
-std::string folderOf(const std::string& playersFolder, const std::string& account) {
-  const std::string owner = runtime::SettingsFile(fs::path(playersFolder) / kOwner).text("account");
+std::optional<std::string> folderOf(const std::string& playersFolder, const std::string& account) {
+  const runtime::SettingsFile file(fs::path(playersFolder) / kOwner);
+  if (file.isUnreadable() && !account.empty()) return {};
+  const std::string owner = file.text("account");
   if (account.empty() || owner.empty() || owner == account) return playersFolder;
   return (fs::path(playersFolder) / kOthers / account).string();
 }

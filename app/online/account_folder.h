@@ -2,11 +2,13 @@
 // belongs the player's folder itself, the others have theirs in it.
 #pragma once
 
+#include <optional>
 #include <string>
 
 namespace runtime {
 class App;
 }
 
-std::string folderOf(const std::string& playersFolder, const std::string& account);  // empty: no account
-void keepFolderFor(runtime::App&, const std::string& account);                       // it has signed in
+// An empty account: none. Nothing: the disk doesn't tell whose the player's folder is, so nobody may sign in on it.
+std::optional<std::string> folderOf(const std::string& playersFolder, const std::string& account);
+void keepFolderFor(runtime::App&, const std::string& account);  // it has signed in

@@ -19,7 +19,7 @@
 namespace {
 
 constexpr setting::Text kKept{"ProgressShares"};  // nobody else reads it
-constexpr std::string_view kPiece = "SHARES", kLog = "log:";
+constexpr std::string_view kPiece = "SHARES", kLog = "log:", kGloryTime = "GloryLastUpdate";
 
 struct Counter {
   const char* key;
@@ -185,12 +185,14 @@ void SharedProgress::merge(const std::vector<std::string>& copies) {
 }
 
 std::string SharedProgress::mergedSettings(const std::vector<std::string>& copies) {
+  const std::string now = GloryTime();
   std::map<std::string, std::string, std::less<>> best;
   for (const std::string& key : GameManagerGoogle::AllPlayerPrefs()) best[key] = GameManagerGoogle::valueOf(key);
   for (const std::string& copy : copies)
     GameManagerGoogle::eachPiece(copy, [&](std::string_view key, std::string_view value) {
       const auto own = best.find(key);
       if (own == best.end() || counterOf(key)) return;
+      if (key == kGloryTime && value > now) return;  // the other device's clock was ahead
       // The later time, the higher state (which has one digit), and what is won: each is the greater text.
       if (value > own->second) own->second = value;
     });

@@ -45,6 +45,9 @@ void SavingNotice::tell() {
     case Store::Saving::kRefused:
       return say(localized("Progress isn't being saved: the disk refuses it.",
                            "I progressi non vengono salvati: il disco li rifiuta."));
+    case Store::Saving::kUnreadable:
+      return say(localized("Your progress can't be read now: this game saves nothing.",
+                           "I tuoi progressi ora non si leggono: questa partita non salva nulla."));
     case Store::Saving::kReadsOnly:
       return say(localized("The game is open twice: this one saves nothing.",
                            "Il gioco è aperto due volte: questo non salva nulla."));

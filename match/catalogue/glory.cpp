@@ -15,13 +15,7 @@ sys_seconds now() {
   return floor<seconds>(sys_time<milliseconds>(milliseconds(runtime::App::current().clock.utcMilliseconds())));
 }
 
-// "2026-12-23 01:27:23", in UTC: the same wherever the player travels and whatever language he reads.
-void stamp() {
-  const runtime::Date d = runtime::dateOf(runtime::App::current().clock.utcMilliseconds());
-  char text[64];
-  std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", d.year, d.month, d.day, d.hour, d.minute, d.second);
-  setting::gloryLastUpdate = text;
-}
+void stamp() { setting::gloryLastUpdate = GloryTime(); }
 
 // An unreadable one lies so far back that the player gets all his points.
 sys_seconds stamped() {
@@ -37,6 +31,13 @@ sys_seconds stamped() {
 }
 
 }  // namespace
+
+std::string GloryTime() {
+  const runtime::Date d = runtime::dateOf(runtime::App::current().clock.utcMilliseconds());
+  char text[64];
+  std::snprintf(text, sizeof text, "%04d-%02d-%02d %02d:%02d:%02d", d.year, d.month, d.day, d.hour, d.minute, d.second);
+  return text;
+}
 
 void BeginGlory() {
   if (!setting::gloryLastUpdate.isStored()) stamp();
@@ -58,6 +59,7 @@ void EarnGlory(int points) {
 }
 
 void RefillGlory() {
+  if (SecondsSinceGlory() < 0) stamp();  // a clock was ahead: nobody waits until that day
   const int had = setting::gloryPoints();
   const std::int64_t back = SecondsSinceGlory() / kSecondsToGlory;
   if (had >= kFullGlory || back < 1) return;

@@ -7,10 +7,12 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "runtime/app.h"
+#include "runtime/files.h"
 
 namespace {
 
 constexpr std::string_view kLineEnd = "\r\n";
+constexpr std::size_t kKept = 50;  // of each kind of file; older matches go
 
 std::string nameFor(std::int64_t localMilliseconds) {
   const runtime::Date d = runtime::dateOf(localMilliseconds);
@@ -34,12 +36,14 @@ void MatchLog::open() {
   std::filesystem::path path = folder / nameFor(now);
   while (std::filesystem::exists(path)) path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
 
-  std::error_code ignored;
-  std::filesystem::create_directories(folder, ignored);
+  runtime::makeFolders(folder);
   file_.open(path, std::ios::binary | std::ios::trunc);
   if (!file_) app.log("The match log can't be written: " + path.string());
   gm.fileName = path.string();
   setting::logName = gm.fileName;
+  runtime::keepNewest(folder, "Log-", ".txt", kKept);
+  runtime::keepNewest(folder, "Bug-", ".txt", kKept);  // what reports have left
+  runtime::keepNewest(folder, "Kelvarion_screen_", ".png", kKept);
   const std::string dashes(48, '-');
   file_ << dashes << kLineEnd << "---GAME START-----------------------------------" << kLineEnd << dashes << kLineEnd
         << std::flush;

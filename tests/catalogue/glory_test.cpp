@@ -42,7 +42,7 @@ TEST_F(Glory, ComesBackWithTime) {
        {Case{10, 40 * kMinute, 12, 45 * kMinute},  // odd minutes are dropped
         Case{13, 899, 13, 901}, Case{13, 900, 14, 900}, Case{3, 5 * 60 * kMinute, 15, 0},
         Case{20, 60 * kMinute, 20, 0},  // more than full stays
-        Case{10, -120 * kMinute, 10, 195 * kMinute}}) {
+        Case{10, -120 * kMinute, 10, 75 * kMinute}}) {
     begin(had);
     time += later;
     RefillGlory();

@@ -11,8 +11,10 @@
 #include "match/catalogue/version.h"
 #include "match/loop/ribbon.h"
 #include "match/services/end_game_menus.h"
+#include "runtime/store.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
+#include "tests/failing_system.h"
 
 namespace {
 
@@ -216,6 +218,21 @@ TEST_P(EveryLevel, AgainstItself) {
 }
 
 // However much is in motion, another match starts from nothing.
+TEST(WholeMatch, NeedsNoThread) {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "threadless-match-test";
+  std::filesystem::remove_all(folder);
+  const NoThreads system;
+  MatchTable table({}, {}, 1, folder.string());
+  Whole match(table);
+  match.play(kPlacement);
+  match.play(kPlay);
+  table.frames(200);
+  EXPECT_TRUE(table.gm->m_Players[0].isWinner);
+  EXPECT_GT(system.refused(), 0);
+  EXPECT_EQ(runtime::Store(folder / "settings").text("LogName"), table.gm->fileName) << "saved while it ran";
+  std::filesystem::remove_all(folder);
+}
+
 TEST(WholeMatch, IsLeftAtAnyMoment) {
   MatchTable table({God::Scylla}, {God::Harpies});
   std::mt19937 chance(1);

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <optional>
 
 #include "runtime/bitmap.h"
 #include "runtime/driver.h"
@@ -10,6 +11,7 @@
 #include "runtime/particles.h"
 #include "runtime/renderer.h"
 #include "runtime/widgets.h"
+#include "tests/failing_system.h"
 
 namespace runtime {
 namespace {
@@ -215,6 +217,8 @@ TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
     if (i < 40 && i % 11 == 0) moved.visible = !moved.visible;
     if (i == 30) camera->object().setAngles({70, 10, 0});
     renderer.draw(app);
+    std::optional<NoThreads> system;
+    if (i == 20) system.emplace();
     Renderer fresh(192, 108, 3);
     fresh.draw(app);
     for (int y = 0; y < 108; ++y)
@@ -417,8 +421,8 @@ TEST_F(DrawingTest, ParticlesOnACanvasLieBetweenTheWidgets) {
 }
 
 TEST_F(DrawingTest, ButtonShowsItsPictureForEachState) {
-  const Sprite red{"", [](Painter& p, Rect r, Color tint) { p.rounded(r, 0, kRed * tint); }},
-      green{"", [](Painter& p, Rect r, Color tint) { p.rounded(r, 0, kGreen * tint); }};
+  const Sprite red{"", [](Painter&p, Rect r, Color tint) { p.rounded(r, 0, kRed * tint); }},
+      green{"", [](Painter&p, Rect r, Color tint) { p.rounded(r, 0, kGreen * tint); }};
   Picture& face = picture({40, 40, 40, 40}, kWhite);
   auto& button = face.object().add<Button>();
   button.pressedSprite = &red;

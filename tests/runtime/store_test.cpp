@@ -5,7 +5,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <clocale>
+#include <cstring>
 #include <fstream>
 #include <limits>
 #include <locale>
@@ -13,6 +15,7 @@
 #include <thread>
 
 #include "runtime/app.h"
+#include "tests/failing_system.h"
 
 using runtime::Store;
 namespace fs = std::filesystem;
@@ -183,6 +186,7 @@ TEST_F(StoreTest, KeepsADamagedFileAsideAndWhatItCanRead) {
   for (const Case& c : cases) {
     SCOPED_TRACE(c.damage);
     logged.clear();
+    fs::remove(file.string() + ".damaged");
     write(c.content);
     {
       Store store(file, log());
@@ -197,6 +201,69 @@ TEST_F(StoreTest, KeepsADamagedFileAsideAndWhatItCanRead) {
     EXPECT_EQ(Store(file, log()).whole("Score"), c.score);
     EXPECT_EQ(logged.size(), 1u) << "the new file is whole";
   }
+}
+
+// Whichever call to the disk fails, what was saved before is there at the next start.
+TEST_F(StoreTest, KeepsEachDamagedFile) {
+  for (const char* content : {"first", "second", "third"}) {
+    write(content);
+    Store(file, log());
+  }
+  for (const auto& [name, content] :
+       {std::pair(".damaged", "first"), {".damaged2", "second"}, {".damaged3", "third"}}) {
+    std::ostringstream aside;
+    aside << std::ifstream(file.string() + name).rdbuf();
+    EXPECT_EQ(aside.str(), content);
+  }
+}
+
+TEST_F(StoreTest, AFailureAtAnyMomentLosesNothing) {
+  const std::string old = "whole \"Glory\" 7\n";
+  for (const int error : {EIO, EACCES, ENOSPC})
+    for (const bool damaged : {false, true})
+      for (int n = 1, calls = n; calls >= n; ++n) {
+        SCOPED_TRACE(std::to_string(n) + (damaged ? ", damaged, " : ", whole, ") + std::strerror(error));
+        fs::remove_all(folder);
+        fs::create_directories(folder);
+        std::ofstream(folder / "settings") << old << (damaged ? "?\n" : "") << "end\n";
+        {
+          const FailingDisk disk(folder.string(), n, error);
+          {
+            runtime::App app({.dataFolder = folder.string()});
+            app.store().setWhole("Score", 1);
+            app.store().save();
+            app.store().setWhole("Score", 2);
+          }
+          calls = disk.calls();
+        }
+        const runtime::App app({.dataFolder = folder.string()});
+        EXPECT_EQ(app.store().whole("Glory"), 7);
+        EXPECT_TRUE(app.store().saves());
+        if (calls < n) EXPECT_EQ(app.store().whole("Score"), 2);
+      }
+}
+
+TEST_F(StoreTest, AFileThatCannotBeReadStaysAsItIs) {
+  fs::create_directories(folder / "settings");  // as unreadable as another user's, also for root
+  {
+    runtime::App app({.dataFolder = folder.string()});
+    EXPECT_EQ(app.store().saving(), Store::Saving::kUnreadable);
+    EXPECT_TRUE(app.options().dataFolder.empty()) << "no log, no account";
+    app.store().setWhole("Glory", 0);
+    EXPECT_TRUE(app.store().save());
+  }
+  EXPECT_TRUE(fs::is_directory(folder / "settings"));
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder), {}), 1);
+}
+
+TEST_F(StoreTest, SavesWithoutAThread) {
+  const NoThreads system;
+  Store store(file, log());
+  store.setWhole("Turn", 4);
+  store.step(2);
+  store.step(4);
+  EXPECT_EQ(Store(file, log()).whole("Turn"), 4);
+  EXPECT_GT(system.refused(), 0);
 }
 
 TEST_F(StoreTest, ADiskThatRefusesIsToldOnceAndTriedAgain) {

@@ -15,6 +15,7 @@
 #include "app/shell/lasting_objects.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/account.h"
@@ -353,6 +354,7 @@ TEST_F(Title, AnnouncesTheNextGodOfTheWeek) {
   std::vector<std::string> told;
   app.findComponent<Notices>()->show = [&](const std::string&, const std::string& text) { told.push_back(text); };
   setting::notifications = true;
+  setting::gloryPoints = kFullGlory;  // nothing else is to be announced
   open();
   now = kStart + 6 * kDay + 13 * kDay / 24;
   game.frames();
