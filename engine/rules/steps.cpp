@@ -68,7 +68,8 @@ int Steps::stepDest(int from, int to, StepOptions options) const {
   const bool mustEndByAphrodite =
       rules.stepAffectedByAphrodite && !options.multiStep && !(power(own).tricky & F_APHRODITE) && Owner(toWord) == 0;
   if (mustEndByAphrodite && !g.legalLastPosition(player_, to, pieceIdx(fromWord))) return -1;
-  if (height < start && (rules.stepNotDown || levelOnly)) {
+  if (height < start && levelOnly) return -1;  // wherever it leads
+  if (height < start && rules.stepNotDown) {
     const bool panDrops = own == PAN && height < start - 1;
     if (!panDrops && g.winningByMovingAllowed(player_, to, Flags(fromWord))) return -1;
   }

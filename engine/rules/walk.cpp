@@ -61,7 +61,7 @@ void Walk::limitByHeight() {
   // Whoever may not go down still may where he could not win.
   const bool cursed = (flags_ & (F_HERA | F_OLDHERA | F_GERAS)) || g_.state == States::DIONYSUS_EXTRA_TURN;
   noWin_ = cursed ? squaresWhere([&](int cell) { return !g_.winningByMovingAllowed(player_, cell, 0); }) : 0;
-  lower_ = levelOnly || steps_.rules.stepNotDown ? noWin_ : ALL_SQUARES;
+  lower_ = levelOnly ? 0 : steps_.rules.stepNotDown ? noWin_ : ALL_SQUARES;
 }
 
 // Squares that a step from this height may lead to. (Where squares can be entered that are taken or domed, only

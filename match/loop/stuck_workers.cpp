@@ -10,6 +10,8 @@ void StuckWorkers::step() {
   if (gm.legal().awaiting(awaits::kGaeaWorker) && gm.legal().onlyPass())
     return gm.decline().SkipPlacePawn();  // two devices see it for themselves
   if (gm.stepUnderWay()) return;
+  const bool midTurn = !gm.OrvuUndoDone && gm.mover() == gm.controller();
+  if (midTurn && gm.legal().onlyPass() && gm.MayActHere()) return passOn();
 
   PawnManager* worker = gm.activeWorker();
   if (!worker || (worker->Status != Step::Move && worker->Status != Step::FastMove)) return;
@@ -20,6 +22,12 @@ void StuckWorkers::step() {
   if (!gm.MayActHere() || !gm.legal().contains("Pass")) return;
   gm.Logger("Skip Move 1");
   gm.perform(command::SkipMove{});
+}
+
+// In mid-turn nothing else is left to do, so nobody is asked.
+void StuckWorkers::passOn() {
+  gm.Logger("Nothing is left but to pass");
+  gm.perform(gm.legal().awaiting(awaits::kMove) ? Command(command::SkipMove{}) : Command(command::SkipBuild{}));
 }
 
 // Another worker has to be chosen. If a power is behind it, the player is told.

@@ -12,5 +12,6 @@ class StuckWorkers : public Room {
   void step();
 
  private:
+  void passOn();
   void letGo(PawnManager&);
 };

@@ -102,6 +102,14 @@ TEST(Turn, OfAComputerPassesAtOnce) {
   EXPECT_GE(gm.legal().histCount, 8);
 }
 
+// Beside Limus Morpheus may build nothing here.
+TEST(Turn, PassesByItselfWhereNothingElseIsLeft) {
+  MatchTable match({God::Morpheus}, {God::Limus});
+  play(match, "a4, e3, c4, b3, a4->a5");
+  EXPECT_EQ(match.gm->lastAction(), "Pass");
+  EXPECT_EQ(match.gm->activeplayer, 1);
+}
+
 // --- Placement
 
 struct Seats {
