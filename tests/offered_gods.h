@@ -1,6 +1,7 @@
 // Gods that players can choose, and whom each may face. Needs a running app: the god list comes from its assets.
 #pragma once
 
+#include <cstdlib>
 #include <random>
 #include <vector>
 
@@ -16,8 +17,11 @@ inline std::vector<God> offeredGods() {
   return gods;
 }
 
+// By chance, or the one that AGAINST names as its card does.
 inline God opponentFor(God god, std::mt19937& chance) {
   const std::vector<God> gods = offeredGods();
+  if (const char* name = getenv("AGAINST"))
+    if (const auto wanted = findGod(&GodNames::card, name)) return *wanted;
   for (;;) {
     const God other = gods[chance() % gods.size()];
     if (Cards::CheckGodCompatible(namesOf(god).list, namesOf(other).list)) return other;

@@ -9,7 +9,8 @@
 
 namespace {
 
-// Plays one match to its end. Empty when all went well.
+// Plays one match to its end. Empty when all went well. Chance would run into the same dead end for ever: who has taken
+// one turn back gives up at the second.
 std::string playRandomly(Chair first, Chair second, unsigned seed) {
   MatchTable match(first, second, int(seed));
   match.hurryComputers();
@@ -17,18 +18,27 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
   TapPlayer player(match);
   std::mt19937 chance(seed);
   std::string played;
-  for (int actions = 0; actions < 400; ++actions) {
+  int deadEnds = 0;
+  for (int actions = 0; actions < 1000; ++actions) {
     if (!match.rest()) return played + "never comes to rest";
     if (gm.GameEnd) return "";
     if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return played + difference;
     const LegalActions& legal = gm.legal();
     if (legal.onlyResign()) {  // a dead end: the popup offers to take the turn back
       if (gm.PopupMessage.empty()) return played + "nobody is told of the dead end";
-      gm.ResetGame();
+      if (++deadEnds > 1)
+        gm.perform(command::Resign{});
+      else
+        gm.ResetGame();
+      continue;
+    }
+    const auto canPlay = [&](const Action& a) { return !a.is(ActionKind::Resign) && player.canPlay(a); };
+    if (!legal.first(canPlay)) {
+      if (!match.press("Resign")) return played + "nothing can be played: " + legal.description;
       continue;
     }
     const Action a = *(legal.begin() + chance() % legal.size());
-    if (a.is(ActionKind::Resign) || !player.canPlay(a)) continue;
+    if (!canPlay(a)) continue;
     played += a.text + " ";
     const auto before = std::size_t(legal.histCount);
     try {
@@ -40,7 +50,7 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
     if (history.size() <= before || history[before] != a.text)
       return played + "wasn't played: " + gm.legal().description;
   }
-  return "";
+  return played + "never ends: " + gm.legal().description;
 }
 
 TEST(PlainMatch, ByTaps) {
