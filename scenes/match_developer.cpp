@@ -2,6 +2,7 @@
 
 #include "runtime/words.h"
 #include "scenes/parts.h"
+#include "tools/dev/replay/animation_tester.h"
 #include "tools/dev/replay/game_simulator.h"
 
 namespace scenes {
@@ -27,6 +28,8 @@ void addDeveloperControls(Object& screen) {
   play.pressed.add(&simulator, [&simulator] { simulator.SimulateGame(); });
   online.pressed.add(&simulator, [&simulator] { simulator.ToggleMultiplayer(); });
   side.pressed.add(&simulator, [&simulator] { simulator.ToggleCPUHuman(); });
+
+  screen.app().create("Blink", &screen).add<AnimationTester>().object().setActive(false);
 }
 
 }  // namespace scenes

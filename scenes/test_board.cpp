@@ -82,8 +82,8 @@ ProgressBar& addProgress(Object& screen) {
   return progress;
 }
 
-Text& line(Object& parent, std::string name, const Place& place, float size) {
-  Text& made = text(parent, std::move(name), place, "", size, color::kMarble, Font::kTitle);
+Text& line(Object& parent, std::string name, const Place& place, float size, Font font = Font::kTitle) {
+  Text& made = text(parent, std::move(name), place, "", size, color::kMarble, font);
   made.shadow = {0, 0, 0, 0.6f};
   return made;
 }
@@ -97,6 +97,7 @@ TestPanel& addPanel(Object& screen, NewAI& ai) {
       .Result = captioned(screen, "Result", 364, localized("score", "punteggio")),
       .TurnNumber = line(screen, "TurnNumber", {kTop, {0, -40}, {900, 50}}, 30),
       .Winner = line(screen, "Winner", {kTop, {0, -110}, {700, 70}}, 40),
+      .Actions = line(screen, "Actions", {kBottom, {0, 28}, {1500, 44}}, 34, Font::kTextBold),
       .winnerBackground = background,
       .AIGod = {},
       .AIGodName = {},

@@ -35,6 +35,7 @@ void CompanionLog::begin() {
   parts_.previous->pressed.add(this, [this] { turnPage(-1); });
   parts_.log->pressed.add(this, [this] { LogPressed(); });
   parts_.back->pressed.add(this, [this] { BackPressed(); });
+  if (parts_.deleteAll) parts_.deleteAll->pressed.add(this, [this] { ClearLogPressed(); });
   read();
   SetPage(lastPage());
 }
@@ -81,8 +82,17 @@ void CompanionLog::ask(std::size_t place) {
 }
 
 void CompanionLog::ClearLog(std::size_t place, const CompanionLogData& match) {
+  change([&] { companion_log::remove(place, match); });
+}
+
+void CompanionLog::ClearLogPressed() {
+  playClick();
+  change(companion_log::removeAll);
+}
+
+void CompanionLog::change(const std::function<void()>& change) {
   try {
-    companion_log::remove(place, match);
+    change();
   } catch (const CompanionLogError& error) {
     match_card::tell(app(), error);
   }

@@ -41,6 +41,7 @@ class CompanionLog : public runtime::Component {
     runtime::Given<runtime::Text> page;
     runtime::Given<runtime::Picture> empty;  // says that there is no match yet
     runtime::Given<runtime::Button> next, previous, log, back;
+    runtime::Ref<runtime::Button> deleteAll;  // for developers: it doesn't ask
   };
   explicit CompanionLog(Parts parts) : parts_(std::move(parts)) {}
 
@@ -48,6 +49,7 @@ class CompanionLog : public runtime::Component {
   void SetPage(int page);
   void BackPressed();
   void LogPressed();
+  void ClearLogPressed();  // the whole log
 
  private:
   int lastPage() const { return _record.data.empty() ? 0 : int(_record.data.size() - 1) / 4; }
@@ -55,6 +57,7 @@ class CompanionLog : public runtime::Component {
   void read();
   void ask(std::size_t place);
   void ClearLog(std::size_t place, const CompanionLogData&);
+  void change(const std::function<void()>& change);
   Parts parts_;
   CompanionLogRecord _record;
   int page_ = 0;

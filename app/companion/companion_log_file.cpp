@@ -201,7 +201,6 @@ void removeAll() {
   if (error)
     fail("The log of your matches can't be deleted: " + nameOf(file),
          "Il registro delle partite non si può eliminare: " + nameOf(file), error.message());
-  copyProgress();
 }
 
 std::optional<std::string> text() {

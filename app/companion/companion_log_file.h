@@ -33,7 +33,7 @@ CompanionLogRecord read();   // empty when there is no file
 void add(CompanionLogData);  // gives it its id
 // The one at this place from 0, if it is still this one: another device's copy may have replaced the file.
 void remove(std::size_t place, const CompanionLogData&);
-void removeAll();
+void removeAll();  // the copy of the progress learns of it with the next change
 
 // For the copy of the progress: the whole file (none: there is no log), and what stands in such a text (none: it can't
 // be read).

@@ -45,6 +45,16 @@ void CompanionVersus::begin() {
   for (const int player : {0, 1}) showGod(player);
 }
 
+void CompanionVersus::SetRandomGods() {
+  PickRules rules = PickRules::now();
+  rules.mode = setting::PickMode::ChooseGodRandom;
+  GodPicks picks(GodList(), rules);
+  const std::array<int, 2> pair = setting::balancedPair() ? picks.BalancedPair() : picks.RandomPair();
+  for (const std::size_t player : {0, 1})
+    if (pair[player] != -1)
+      setting::seat(int(player)).godName = runtime::upper(GodList().data[std::size_t(pair[player])].name);
+}
+
 void CompanionVersus::showGod(int player) {
   const Side& side = parts_.players[std::size_t(player)];
   const CharacterSelectData* god = godOf(player);

@@ -33,6 +33,7 @@ class CompanionVersus : public runtime::Component {
   void TutorialClosed();
   void VideoFinished();  // its last picture stays until it is closed
   void BackPressed();
+  static void SetRandomGods();  // another pair, for the next visit
 
  private:
   void showGod(int player);

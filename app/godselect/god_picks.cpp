@@ -125,9 +125,11 @@ void GodPicks::ChooseVisible(bool drawAnew) {
 
 // --- Chance
 
+// At the table every god can be played, those that no device knows, too.
 bool GodPicks::isDealt(int i) const {
   const CharacterSelectData& g = god(i);
-  return isGod(g) && g.visible && (rules_.mode == PickMode::ChooseGodRandom ? passesSets(g) : !g.ishero);
+  if (rules_.mode == PickMode::ChooseGodRandom) return isGod(g) && !heldBack(g) && passesSets(g);
+  return isGod(g) && g.visible && !g.ishero;
 }
 
 std::array<int, 2> GodPicks::RandomPair() {

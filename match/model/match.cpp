@@ -27,11 +27,8 @@ std::string powerOf(const Player& player) { return namesOf(player.GodName).playe
 }  // namespace
 
 void Match::startEngine() {
-  // A slow device gets more time. A fast one counts as the reference: with less time it would play worse.
-  constexpr double kReference = 300;
-  const double speed = computersHurry ? 1e7 : std::min(double(setting::benchmark()), kReference);
   auto engine = std::make_unique<::api::JavaApiImpl>();
-  engine->init(::api::SearchType::MOBILE, nullptr, speed, 5.0, 8, 0, powerOf(m_Players.at(0)),
+  engine->init(::api::SearchType::MOBILE, nullptr, OrvuIntegration::speed(), 5.0, 8, 0, powerOf(m_Players.at(0)),
                powerOf(m_Players.at(1)));
   api_ = std::move(engine);
   OrvuVersion = "D-" + ::api::JavaApiImpl::getVersion();

@@ -4,6 +4,8 @@
 #include <array>
 
 #include "engine/api/java_api_impl.h"
+#include "match/catalogue/settings.h"
+#include "match/model/computer_player.h"
 
 using api::JavaApiImpl;
 using api::SearchStrength;
@@ -197,6 +199,12 @@ std::vector<std::string> OrvuIntegration::bestSteps(JavaApiImpl& engine, std::st
   engine.stopToken = stop;
   Steps steps = Thinker(engine).adaptive(found == std::end(kLevels) ? SearchStrength::CARELESS : *found->strength);
   return stop.stop_requested() ? Steps{} : steps;
+}
+
+// A slow device gets more time. A fast one counts as the reference: with less time it would play worse.
+double OrvuIntegration::speed() {
+  constexpr double kReference = 300;
+  return computersHurry ? 1e7 : std::min(double(setting::benchmark()), kReference);
 }
 
 std::string OrvuIntegration::quickMove(JavaApiImpl& engine, std::stop_token stop) {

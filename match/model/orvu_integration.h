@@ -32,5 +32,6 @@ class OrvuIntegration {
   // The action of this level in the engine's position, which is the same afterwards, and after it as much of the turn
   // as was found with it. Empty when stopped.
   static std::vector<std::string> bestSteps(::api::JavaApiImpl&, std::string_view level, std::stop_token = {});
+  static double speed();  // of this device, as the engine wants to know it
   static std::string quickMove(::api::JavaApiImpl&, std::stop_token = {});  // in a tenth of a second, two actions deep
 };

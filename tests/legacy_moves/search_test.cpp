@@ -70,7 +70,8 @@ TEST(TurnSearch, StopsAnOpponentWhoWouldWin) {
   const KelvarionGame2 next = after(game, *search.BestAction);
   EXPECT_EQ((next.m_Board[{0, 1}]), kFullTower) << PrintBoard(next);
   EXPECT_GT(search.ScoredResult, -kWin);
-  EXPECT_NE(trace.str().find("@@@ NEW BEST MOVE = "), std::string::npos);
+  for (const char* part : {"@@@ NEW BEST MOVE = ", "@@@RESULT@", "@@@SELECTED MOVE@", "||||Score at level "})
+    EXPECT_NE(trace.str().find(part), std::string::npos) << part;
 }
 
 // The same look ahead with nothing left out.

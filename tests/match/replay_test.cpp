@@ -156,6 +156,18 @@ TEST_F(Replayer, SaysWhyALogCantBePlayed) {
   EXPECT_EQ(HourglassCountdown::maxtime, 3);
 }
 
+TEST_F(Replayer, LetsTheHourglassesBlink) {
+  const auto& group = *match.gm->CTC->object().get<runtime::CanvasGroup>();
+  match.app.find("Canvas")->child("Blink")->setActive(true);
+  match.frames(10);
+  std::string seen;
+  for (int second = 0; second < 7; ++second) {
+    match.frames(20);
+    seen += group.opacity > 0 ? '|' : '.';
+  }
+  EXPECT_EQ(seen, ".|.|.||");
+}
+
 TEST_F(Replayer, HandsASideToTheComputer) {
   ASSERT_EQ(replay("begun", "Human - PlacePawn=a1 (Red)\r\nHuman - PlacePawn=b1 (Red)\r\n"), "");
   EXPECT_EQ(joined(match.gm->api().history), "a1 b1 ");

@@ -7,6 +7,7 @@
 
 #include "app/companion/companion_log_file.h"
 #include "app/shell/lasting_objects.h"
+#include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
@@ -208,6 +209,18 @@ TEST_F(Companion, TheLogTurnsItsPagesAndForgetsOneMatch) {
   EXPECT_FALSE(game.object("Previous").get<Button>()->usable());
   press("Next");
   EXPECT_FALSE(game.object("Next").get<Button>()->usable());
+}
+
+TEST_F(Companion, DevelopersDeleteTheWholeLog) {
+  addMatches(5);
+  open("CompanionLog");
+  EXPECT_FALSE(app.find("DeleteAll"));
+  withDeveloperTools = true;
+  open("CompanionLog");
+  press("DeleteAll");
+  EXPECT_EQ(game.text("Page") + winner(1), "1/1");
+  EXPECT_TRUE(game.shown("Empty"));
+  EXPECT_FALSE(std::filesystem::exists(folder.path / "xml" / "CompanionLogRecord.xml"));
 }
 
 TEST_F(Companion, ADamagedLogIsToldAndKept) {

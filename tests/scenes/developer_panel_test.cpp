@@ -134,6 +134,17 @@ TEST(EngineTrials, TheRecordedGamesArePlayed) {
   }
 }
 
+TEST(EngineTrials, PathsGoOnAsTheyShould) {
+  using namespace trials;
+  const auto artemis = apiWithHistoryApplied("ARTEMIS", "MAN", movesArtemisGated);
+  EXPECT_EQ(verify(artemis, "a1", "->b2", "->b2"), "");
+  EXPECT_EQ(verify(artemis, "a1", "->b2;->a2", ""), "it ends at ->b2\nit goes on from ->b2\n");
+  const auto persephone = apiWithHistoryApplied("PERSEPHONE", "ARTEMIS", movesPersephoneArtemis);
+  EXPECT_EQ(verify(persephone, "a3", "", "->b3;->b2"), "") << "she has to climb, and the block is two steps away";
+  const auto triton = apiWithHistoryApplied("TRITON", "HARPIES", movesTritonHarpies);
+  EXPECT_EQ(verify(triton, "a2", "->a3=>a4;->b2=>e2;->a1", "->a3=>a4;->a1"), "");
+}
+
 TEST(EngineTrials, SayWhatTheyFound) {
   std::vector<std::string> said;
   const trials::Say say = [&](std::string_view line) { said.emplace_back(line); };

@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "match/catalogue/settings.h"
+#include "match/model/computer_player.h"
 #include "match/model/pawn_manager.h"
 #include "runtime/driver.h"
 #include "runtime/widgets.h"
@@ -107,6 +108,39 @@ TEST_F(TestBoard, ShowsWhatAGodNeeds) {
   EXPECT_FALSE(game.app().findByTag("WindToken"));
   EXPECT_FALSE(widget<Slider>("AeolusWind").object().active());
   EXPECT_TRUE(widget<Slider>("ClioBuild").object().active());
+}
+
+TEST_F(TestBoard, TodaysEngineAnswersInItsOwnWords) {
+  computersHurry = true;
+  widget<TextField>("AILevel").set("CPU3");
+  choose(1, "Hermes");
+  choose(2, "Bia");  // who begins a match, and places her workers at the edge
+  type("00000 0AR00 00340 056QA 00000");
+  press("CalculateMove");
+  EXPECT_NE(words("Actions").find("->"), std::string::npos) << words("Actions");
+  EXPECT_EQ(value("ActivePlayer"), "1");
+  widget<TextField>("InputField1").set("A");
+  press("CalculateMove");
+  EXPECT_EQ(words("Actions"), "Hermes begins with 2 workers");
+
+  press("Reset");
+  widget<TextField>("AILevel").set("CPU1");
+  choose(1, "Pan");
+  widget<TextField>("ActivePlayer").set("1");
+  type("00000 0C300 00000 0R2Q0 00000");  // one step, and he has won
+  widget<TextField>("InputField18").set("S"), widget<TextField>("InputField17").set("3");
+  press("CalculateMove");
+  EXPECT_EQ(words("Winner"), "Player 2 is Winner") << words("Actions");
+
+  for (const std::string& god : std::vector(widget<DropDown>("AIGod1").options)) {
+    press("Reset");
+    widget<TextField>("AILevel").set("CPU2");
+    choose(1, god);
+    choose(2, "Human");
+    type("01200 0A1Q0 02110 0Q0A0 00100");
+    press("CalculateMove");
+    EXPECT_EQ(value("ActivePlayer"), "1") << god << ": " << words("Actions");
+  }
 }
 
 TEST_F(TestBoard, WalksUpTheStairThatItFinds) {

@@ -71,7 +71,7 @@ TEST_F(CompanionLogFile, EntriesComeAndGoInOrder) {
   EXPECT_EQ(ids(), "");
   EXPECT_FALSE(fs::exists(file));
   companion_log::removeAll();
-  EXPECT_EQ(account->saved, 8) << "each change goes to the copy of the progress";
+  EXPECT_EQ(account->saved, 6) << "each change goes to the copy of the progress";
 
   companion_log::add(match("A"));
   companion_log::remove(0, companion_log::read().data.at(0));

@@ -53,11 +53,25 @@ TEST_F(GodPicksTest, DrawnPairsAreNeverForbiddenNorEmpty) {
         const std::string pair = god(one).name + " and " + god(other).name + ", seed " + std::to_string(seed);
         ASSERT_TRUE(picks.mayMeet(one, other)) << pair;
         for (const int i : {one, other}) {
-          ASSERT_TRUE(god(i).name != "Mortal" && god(i).name != "Random" && god(i).isavailable) << pair;
+          ASSERT_TRUE(god(i).name != "Mortal" && god(i).name != "Random") << pair;
+          ASSERT_TRUE(god(i).isavailable || rules.mode == PickMode::ChooseGodRandom) << pair;
           ASSERT_TRUE(rules.mode == PickMode::Local || picks.passesSets(god(i))) << pair;
         }
       }
     }
+  }
+}
+
+TEST_F(GodPicksTest, AtTheTableChanceDealsWhoeverCanBeChosen) {
+  for (const SetFilter& sets : {SetFilter{}, kOnlyPromo, kOnlyHeroes, kNoHeroes}) {
+    const GodPicks choice(gods, {.mode = PickMode::ChooseGodChoose, .sets = sets});
+    std::set<int> offered, dealt;
+    for (int i = 0; i < int(gods.data.size()); ++i)
+      if (god(i).name != "Mortal" && choice.isOffered(i)) offered.insert(i);
+    GodPicks chance(gods, {.mode = PickMode::ChooseGodRandom, .sets = sets});
+    for (int draw = 0; draw < 2000; ++draw)
+      for (const int i : chance.RandomPair()) dealt.insert(i);
+    EXPECT_EQ(dealt, offered);
   }
 }
 

@@ -113,6 +113,8 @@ int TurnSearch::alphaBetaMinMax(const KelvarionGame2& game, int alpha, int beta,
     }
     trace.after(maximises, value, node.root && (!BestAction || node.improvedBy(value)));
     keep(node, turn, value);
+    trace.result(next, {game.activeplayer, turn.pawnid}, turn, {depthleft, maximises, node.alpha, node.beta, node.best},
+                 BestAction ? &*BestAction : nullptr, node.root);
     if (node.root) progress(CurrentProgressBar + 100 / float(turns.size()));
     if (node.beta <= node.alpha) break;
   }

@@ -35,6 +35,12 @@ void DeveloperMenu::UnlockAllOdyssey() {
   }
 }
 
+std::vector<std::string> DeveloperMenu::AllCompletedOdyssey() {
+  std::vector<std::string> keys;
+  for (const CampaignNode& node : campaign::nodes()) keys.push_back(campaign::matchKey(node, node.trophyMatch()));
+  return keys;
+}
+
 void DeveloperMenu::SimulateYes() {
   setting::simulateOdysseyMatch = true;
   say("Odyssey Match Simulated: ON");

@@ -5,6 +5,7 @@
 #include <functional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "runtime/widgets.h"
 
@@ -15,8 +16,9 @@ class DeveloperMenu : public runtime::Component {
   // Progress
   void UnlockAllGods() { lockGods(false); }
   void LockAllGods() { lockGods(true); }
-  void UnlockAllOdyssey();  // every island and match is open, and none won
-  void SimulateYes();       // a match of the campaign is won as it is started
+  void UnlockAllOdyssey();                                // every island and match is open, and none won
+  static std::vector<std::string> AllCompletedOdyssey();  // the entry of each island's last match
+  void SimulateYes();                                     // a match of the campaign is won as it is started
   void SimulateNo();
   void ClearPlayerPrefs();
 
@@ -27,6 +29,7 @@ class DeveloperMenu : public runtime::Component {
 
   // Services
   void ButtonReportScore();
+  void ButtonReportScore2() {}  // there is one board
   void ButtonReportAchievements() { reportAchievement("achievement_achilles_challenge"); }
   void ButtonReportAchievements2() { reportAchievement("achievement_adonis_challenge"); }
   void PrintCodes() { start(GenerateCode()); }

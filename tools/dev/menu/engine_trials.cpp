@@ -2,9 +2,6 @@
 
 #include <algorithm>
 #include <chrono>
-#include <vector>
-
-#include "engine/api/java_api_impl.h"
 
 namespace trials {
 
@@ -35,6 +32,14 @@ std::string joined(const std::vector<std::string>& words) {
   return text;
 }
 
+void apply(JavaApiImpl& engine, std::string_view actions) {
+  while (!actions.empty()) {
+    const std::size_t end = std::min(actions.find(", "), actions.size());
+    engine.applyMove(actions.substr(0, end));
+    actions.remove_prefix(std::min(end + 2, actions.size()));
+  }
+}
+
 }  // namespace
 
 std::span<const RecordedGame> recordedGames() { return kGames; }
@@ -42,12 +47,28 @@ std::span<const RecordedGame> recordedGames() { return kGames; }
 Played replay(const RecordedGame& game) {
   JavaApiImpl engine;
   engine.init(SearchType::MOBILE, SearchStrength::COMPETENT, -1, -1, game.power1, game.power2);
-  for (std::string_view rest = game.actions; !rest.empty();) {
-    const std::size_t end = std::min(rest.find(", "), rest.size());
-    engine.applyMove(rest.substr(0, end));
-    rest.remove_prefix(std::min(end + 2, rest.size()));
-  }
+  apply(engine, game.actions);
   return {int(engine.history.size()), engine.getState().stateDescription};
+}
+
+JavaApiImpl apiWithHistoryApplied(std::string_view p1, std::string_view p2, std::string_view moves) {
+  JavaApiImpl engine;
+  engine.init(SearchType::MOBILE, nullptr, 0.1, -1, p1, p2);
+  apply(engine, moves);
+  return engine;
+}
+
+std::string verify(const JavaApiImpl& api, std::string_view movePrefix, std::string_view terminal,
+                   std::string_view internalvar) {
+  const api::IncrementalMovesForApi next = api.getIncrementalMoves(api.getState().playerToMove, movePrefix);
+  return checkList("it ends at ", next.terminalMoves, terminal) +
+         checkList("it goes on from ", next.internalMoves, internalvar);
+}
+
+std::string checkList(std::string_view note, const std::vector<std::string>& toTest, std::string_view actual) {
+  std::string found;
+  for (const std::string& part : toTest) found += (found.empty() ? "" : ";") + part;
+  return found == actual ? "" : std::string(note) + found + "\n";
 }
 
 // Each line: how many entries the answer has, the two powers, and who has the edge. Some filters fit no pair.

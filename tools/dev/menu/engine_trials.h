@@ -5,6 +5,9 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
+
+#include "engine/api/java_api_impl.h"
 
 namespace trials {
 
@@ -26,6 +29,21 @@ struct Played {
   std::string description;
 };
 Played replay(const RecordedGame&);
+
+// Positions in which a worker may take several steps, and how his path goes on there.
+//
+//   const auto engine = apiWithHistoryApplied("ARTEMIS", "MAN", movesArtemisGated);
+//   verify(engine, "a1", "->b2", "->b2");
+inline constexpr std::string_view movesArtemisGated = "a1, d4, b1, a2";
+inline constexpr std::string_view movesPersephoneArtemis = "b1, d4, a1, a3, b1->c1, Tile-c2";
+inline constexpr std::string_view movesTritonHarpies = "a2, a5, b1, b3";
+api::JavaApiImpl apiWithHistoryApplied(std::string_view p1, std::string_view p2, std::string_view moves);
+
+// Where the path may end, and from where it may go on, each as a list with ";". Empty when the engine says the same,
+// else what it says.
+std::string verify(const api::JavaApiImpl&, std::string_view movePrefix, std::string_view terminal,
+                   std::string_view internalvar);
+std::string checkList(std::string_view note, const std::vector<std::string>& toTest, std::string_view actual);
 
 void testBalancedPowerCombo(const Say&);
 void TestDesktopPlayout(const Say&);  // the engine against itself, with the time that it took

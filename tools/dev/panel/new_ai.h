@@ -17,6 +17,9 @@ class NewAI : public runtime::Component {
   std::optional<legacy::Actions> BestActionBuild;  // none: he has won, or can't build
   int ScoredResult = 0;
 
+  void ShowProgressBar() { PB->object().setActive(true); }
+  void HideProgressBar() { PB->object().setActive(false); }
+
   void CleanHashTable() { search_.CleanHashTable(); }  // for another game
 
   void awaken() override;

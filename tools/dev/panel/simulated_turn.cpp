@@ -1,20 +1,22 @@
-// One turn of the earlier computer player on what is typed into the test board.
+// One turn of a computer player on what is typed into the test board.
 #include <algorithm>
 #include <charconv>
 #include <ostream>
 
+#include "engine/api/java_api_impl.h"
 #include "legacy/ai/board/actions.h"
 #include "legacy/ai/board/rules.h"
 #include "legacy/ai/moves/choosers.h"
 #include "legacy/ai/moves/evaluate.h"
 #include "match/catalogue/cards.h"
 #include "runtime/app.h"
+#include "tools/dev/panel/engine_turn.h"
 #include "tools/dev/panel/test_panel.h"
 
 using namespace legacy;
 
 void TestPanel::SimulateAI() {
-  if (!readLevel() || !GetCurrentSimulatedBoard()) return;
+  if (!knowsLevel() || !GetCurrentSimulatedBoard()) return;
   dealChaosCards();
   dealPowers(m_Game);
   showGods();
@@ -22,6 +24,7 @@ void TestPanel::SimulateAI() {
   m_Game.AdonisPlayerId = m_Game.AdonisPawnId = -1;
   ++turns_;
   const int mover = m_Game.activeplayer;
+  p.Actions->text.clear();
   p.TurnNumber->text =
       "Just Played Turn " + std::to_string(turns_) + " God=" + namesOf(m_Game.active().StaticGodName).card;
   logPosition();
@@ -32,6 +35,7 @@ void TestPanel::SimulateAI() {
       return declare(player);
   if (const int loser = losesByAbsence(); loser != -1) return declare(1 - loser);
 
+  if (asksTodaysEngine()) return playByEngine();
   ActionAi turn;
   if (!chooseActions(turn)) return declare(1 - mover);
   p.Result->set(std::to_string(p.ai->ScoredResult));
@@ -43,14 +47,21 @@ void TestPanel::SimulateAI() {
   show(panel::write(m_Game));
 }
 
-// It is asked for, but the search always looks eight steps ahead: it takes no time.
-bool TestPanel::readLevel() const {
+// "CPU1" to "CPU5", as in a match.
+bool TestPanel::asksTodaysEngine() const {
+  const std::string& text = p.AILevel->value();
+  return text.size() == 4 && text.starts_with("CPU") && text[3] >= '1' && text[3] <= '5';
+}
+
+// A number means the earlier player, which always looks eight steps ahead: it takes no time.
+bool TestPanel::knowsLevel() const {
   const std::string& text = p.AILevel->value();
   int level = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
   const bool isNumber = error == std::errc() && end == text.data() + text.size();
-  if (!isNumber) app().log("The level is a number, not \"" + text + "\"");
-  return isNumber;
+  if (isNumber || asksTodaysEngine()) return true;
+  app().log("The level is a number, or CPU1 to CPU5, not \"" + text + "\"");
+  return false;
 }
 
 void TestPanel::showGods() {
@@ -70,6 +81,25 @@ void TestPanel::dealChaosCards() {
 }
 
 // --- The turn
+
+void TestPanel::playByEngine() {
+  panel::EngineTurn turn;
+  try {
+    turn = panel::playEngineTurn(m_Game, p.AILevel->value());
+  } catch (const std::exception& e) {
+    app().log(std::string("The engine can't play this: ") + e.what());
+    p.Actions->text = e.what();
+    return;
+  }
+  for (const auto& [action, then] : turn.steps) {
+    app().log("OrvuD-" + api::JavaApiImpl::getVersion() + " - Move=" + action + " (" + then + ")");
+    p.Actions->text += (p.Actions->text.empty() ? "" : ", ") + action;
+  }
+  if (turn.winner != -1) declare(turn.winner);
+  m_Game.activeplayer = 1 - m_Game.activeplayer;
+  p.ActivePlayer->set(std::to_string(m_Game.activeplayer));
+  show(panel::write(m_Game));
+}
 
 // What the search has found, as seen from the worker. False: there is no step.
 bool TestPanel::chooseActions(ActionAi& turn) const {

@@ -58,6 +58,7 @@ void TestPanel::ResetAI() {
   p.ActivePlayer->set("0");
   p.Result->set("");
   p.Winner->text.clear();
+  p.Actions->text.clear();
   p.winnerBackground->setActive(false);
   p.CalculateMove->interactable = true;
   for (const auto& field : p.InputField) field->set("0");

@@ -1,5 +1,5 @@
 // TestPanel: the developers' test board. Type any position, give each player a god, and have the position judged,
-// played on by the earlier computer player, or searched for ways up.
+// played on by the earlier computer player or by today's (level "CPU1" to "CPU5"), or searched for ways up.
 //
 // What is typed is the truth: every button reads it first, and writes back what has become of it. Only what can't be
 // seen there stays with the panel between two turns: who is controlled, whose card is up.
@@ -27,6 +27,7 @@ class TestPanel : public runtime::Component {
     std::vector<runtime::Ref<runtime::TextField>> InputField;  // 25, in the order of the cells
     runtime::Given<runtime::TextField> ActivePlayer, AILevel, Result;
     runtime::Given<runtime::Text> TurnNumber, Winner;
+    runtime::Given<runtime::Text> Actions;  // of today's engine, or why it can't play
     runtime::Given<runtime::Object> winnerBackground;
     std::array<runtime::Ref<runtime::DropDown>, 2> AIGod;
     std::array<runtime::Ref<runtime::Text>, 2> AIGodName;
@@ -51,7 +52,7 @@ class TestPanel : public runtime::Component {
  private:
   // Both false, with a line in the console, when something typed makes no sense. Nothing has changed then.
   bool GetCurrentSimulatedBoard();
-  bool readLevel() const;
+  bool knowsLevel() const;
   void show(const panel::Cells&);
   void showGods();
 
@@ -62,6 +63,8 @@ class TestPanel : public runtime::Component {
   void label(runtime::Slider&, int value, bool orMore = false);
 
   int losesByAbsence() const;
+  bool asksTodaysEngine() const;
+  void playByEngine();
   bool chooseActions(legacy::ActionAi&) const;
   void play(const legacy::ActionAi&);
   void passTurn();
