@@ -10,14 +10,18 @@
 
 namespace {
 
+std::string whosePower(bool mine) {
+  return mine ? runtime::localized("YOUR POWER", "IL TUO POTERE")
+              : runtime::localized("YOUR OPPONENT'S POWER", "IL POTERE DELL'AVVERSARIO");
+}
+
 std::string whoseGod(int player) {
   const Match* match = Match::current();
   const auto here = [&](int p) {
     return match->Multiplayer ? p == match->OriginalLocalPlayerId : !match->isRealComputer(p);
   };
   if (!match || here(0) == here(1)) return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
-  return here(player) ? runtime::localized("YOUR POWER", "IL TUO POTERE")
-                      : runtime::localized("YOUR OPPONENT'S POWER", "IL POTERE DELL'AVVERSARIO");
+  return whosePower(here(player));
 }
 
 bool hasEnded() {
@@ -30,12 +34,19 @@ bool hasEnded() {
 void PowerCard::open(int player) {
   const CharacterSelectRecord& gods = GodList();
   const int index = gods.getID(setting::seat(player).godName());
-  if (index == -1) return;
-  const CharacterSelectData& god = gods.data[std::size_t(index)];
+  if (index != -1) show(gods.data[std::size_t(index)], player, whoseGod(player));
+}
 
+void PowerCard::open(std::string_view god, int player, bool mine) {
+  const CharacterSelectRecord& gods = GodList();
+  const int index = gods.getID(god);
+  if (index != -1) show(gods.data[std::size_t(index)], player, whosePower(mine));
+}
+
+void PowerCard::show(const CharacterSelectData& god, int player, std::string whose) {
   p.panel->show(player == 0 ? "card.player1" : "card.player2");
   p.medal->override = runtime::findSprite(god.godPodiumImage + (player == 0 ? ".player1" : ".player2"));
-  p.whose->text = whoseGod(player);
+  p.whose->text = std::move(whose);
   p.name->text = god.shownName();
   p.words->text = god.powerAndGoal();
 

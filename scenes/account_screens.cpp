@@ -5,6 +5,7 @@
 #include "app/online/connection.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
@@ -67,9 +68,10 @@ void addPlayHereQuestion(Object& o) {
 
 constexpr float kRow = 140;
 
-Object& addRow(Box& list, int index, const std::string& name, const std::string& feat) {
+Object& addRow(Box& list, int index, const std::string& key, const std::string& name, const std::string& feat) {
   Object& row =
-      picture(list.object(), "Row", {kTop, {0, -kRow * (float(index) + 0.5f)}, {kWide, kRow - 14}}, "panel").object();
+      picture(list.object(), "Row " + key, {kTop, {0, -kRow * (float(index) + 0.5f)}, {kWide, kRow - 14}}, "panel")
+          .object();
   Text& heading = text(row, "Name", {kLeft, {335, 0}, {380, 70}}, name, 38, color::kInk, Font::kTitle);
   heading.align = Align::kLeft;
   heading.automaticSize = true;
@@ -90,32 +92,34 @@ void addCup(Object& row, float x, bool gold, bool earned) {
 
 void addTrophies(Object& o) {
   const Page page = addPage(o, "ACHIEVEMENTS");
+  constexpr float kHead = 84;
+  auto& frame = *page.view->object().get<Box>();
+  frame.size.y -= kHead;
+  frame.setAnchored(frame.anchored() - Vec2{0, kHead / 2});
+  Text& head = text(o, "Head", {kTop, {0, -186}, {kWide, 80}},
+                    localized("Gold: the last match of a god's island in the Odyssey.\n"
+                              "Silver: his feat, in the Odyssey or in a public online match.",
+                              "Oro: l'ultima partita sull'isola della divinità, nell'Odissea.\n"
+                              "Argento: la sua impresa, nell'Odissea o in una partita online pubblica."),
+                    32, color::kMarble);
+  head.align = Align::kCentre;
   int rows = 0;
-  const std::pair<const char*, std::pair<std::string, std::string>> great[] = {
-      {"achievement_ascension",
-       {localized("Ascension", "Ascensione"),
-        localized("Climb the online path up to the stars.", "Sali il sentiero online fino alle stelle.")}},
-      {"achievement_descension",
-       {localized("Descension", "Discesa"), localized("Win on the last island of the Odyssey, where Hades waits.",
-                                                      "Vinci sull’ultima isola dell’Odissea, dove attende Ade.")}},
-      {"achievement_heroic",
-       {localized("Heroic", "Eroico"),
-        localized("Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi.")}}};
   std::map<std::string, const CharacterSelectData*> byName;
   for (const CharacterSelectData& entry : GodList().data) byName[entry.shownName()] = &entry;
   for (const auto& [name, entry] : byName) {
     const auto god = findGod(&GodNames::list, entry->name);
     const CampaignNode* node = god ? campaign::nodeOf(*god) : nullptr;
     if (!node) continue;
-    Object& row = addRow(*page.list, rows++, name, entry->SilverAchievement);
+    Object& row = addRow(*page.list, rows++, entry->name, name, entry->SilverAchievement);
     Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + entry->name);
     emblem.keepPixels = true;
     emblem.takesTaps = false;
     addCup(row, -190, false, campaign::hasChallenge(*node));
     addCup(row, -75, true, campaign::hasTrophy(*node));
   }
-  for (const auto& [key, words] : great)
-    addCup(addRow(*page.list, rows++, words.first, words.second), -75, true, setting::achievement(key)());
+  for (const GreatAchievement& great : greatAchievements())
+    addCup(addRow(*page.list, rows++, great.name.english, great.name.here(), great.feat.here()), -75, true,
+           setting::achievement(great.key)());
   page.list->size.y = kRow * float(rows);
 }
 

@@ -92,9 +92,8 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"READ THE RULES", "LEGGI LE REGOLE"},
     {"ACHIEVEMENTS", "OBIETTIVI"},
     {"RATINGS", "CLASSIFICA"},
-    {"Your trophies stand beside each god. To compare them and your rating with others you need a server.",
-     "I tuoi trofei stanno accanto a ogni divinità. Per confrontare trofei e punteggio con gli altri serve un "
-     "server."},
+    {"To compare your rating with others you need a server.",
+     "Per confrontare il tuo punteggio con gli altri serve un server."},
     // Online play
     {"RATING", "PUNTEGGIO"},
     {"PRIVATE MATCH", "PARTITA PRIVATA"},

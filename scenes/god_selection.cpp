@@ -345,7 +345,7 @@ void build(App& app, bool lobby) {
   films.close.pressed.add(&selection, [&selection] { selection.TutorialClosed(); });
   for (const GodPanel::Parts& side : sides)
     for (Button* trophy : {side.trophyGold.get(), side.trophySilver.get()})
-      trophy->pressed.add(&menu, [&menu] { menu.ButtonAchievements(); });
+      trophy->pressed.add(&selection, [&selection] { selection.TrophyPressed(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
   if (lobby)
     addLobbyOverlay(screen, strip, versus);

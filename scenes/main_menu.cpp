@@ -321,11 +321,23 @@ void addMainMenu(App& app) {
   app.addTemplate("SavingNotice", [](Object& o) {
     o.add<Canvas>().order = 100;
     o.add<Box>();
-    // Below the game's name: there no screen has anything to press or to read.
-    Object& plate = picture(o, "Plate", {kTop, {0, -264}, {1080, 84}}, "ribbon").object();
+    // Above cards and the game's name: there no screen has anything that one needs at once.
+    Object& plate = picture(o, "Plate", {kTop, {0, -42}, {1080, 72}}, "ribbon").object();
     auto& group = plate.add<CanvasGroup>();
     group.opacity = 0, group.takesTaps = false;
     Text& words = text(plate, "Text", {kCentre, {0, 0}, {1000, 66}}, "", 34, color::kMarble, Font::kTextBold);
+    words.automaticSize = true;
+    words.smallest = 24, words.largest = 34;
+  });
+  app.addTemplate("TrophyNotice", [](Object& o) {
+    o.add<Canvas>().order = 90;
+    o.add<Box>();
+    // In a match over the sky, on the map below the glory.
+    Object& plate = picture(o, "Plate", {kTop, {0, -164}, {760, 84}}, "ribbon").object();
+    auto& group = plate.add<CanvasGroup>();
+    group.opacity = 0, group.takesTaps = false;
+    picture(plate, "Cup", {kLeft, {64, 0}, {72, 72}}, "GoldActive");
+    Text& words = text(plate, "Text", {kCentre, {36, 0}, {600, 60}}, "", 34, color::kMarble, Font::kTextBold);
     words.automaticSize = true;
     words.smallest = 24, words.largest = 34;
   });

@@ -45,10 +45,8 @@ void achievementsPanel(App& app, Button& enable) {
   picture(menu, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
   Object& card = picture(menu, "Card", {kCentre, {0, 1080}, {900, 720}}, "panel.gold").object();
   text(card, "Title", {kTop, {0, -90}, {800, 90}}, "ACHIEVEMENTS", 56, color::kInk, Font::kTitle);
-  Text& signedOut =
-      text(card, "SignedOut", {kCentre, {0, 40}, {740, 260}},
-           "Your trophies stand beside each god. To compare them and your rating with others you need a server.", 36,
-           color::kSoftInk);
+  Text& signedOut = text(card, "SignedOut", {kCentre, {0, -50}, {740, 140}},
+                         "To compare your rating with others you need a server.", 36, color::kSoftInk);
   Button& achievements = button(card, "Achievements", {kCentre, {0, 110}, {520, 120}}, "ACHIEVEMENTS");
   Button& ratings = button(card, "Leaderboard", {kCentre, {0, -40}, {520, 120}}, "RATINGS");
   Button& resume = button(card, "btnResume", {kBottom, {0, 110}, {460, 116}}, "BACK", "button.main");
@@ -69,7 +67,7 @@ void addLockIcon(App& app) {
       if (const Sprite* sign = findSprite(shape)) sign->draw(p, r, tint);
     });
   };
-  lock("Odyssey_LockStarting", "lock.closed", false);
+  lock("Odyssey_LockStarting", "lock.iron", false);  // gold stands for a god who is to be won
   lock("om_lockIcon_odyssey", "lock.closed", true);
   lock("om_lockIcon_color_odyssey", "lock.open", true);
   app.addTemplate("OdysseyLockIconPrefab", [](Object& o) {

@@ -14,6 +14,7 @@
 #include "scenes/film_player.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
+#include "scenes/power_card.h"
 #include "scenes/versus_panels.h"
 
 namespace scenes {
@@ -47,6 +48,7 @@ OdysseyLevelNode& addIsland(Object& section, const CampaignNode& node) {
   o.setLocalScale(0.7f);
   o.add<Button>();
 
+  picture(o, "Land", {kCentre, {0, 40}, {560, 500}}, "", {1, 1, 1, 0});  // it takes the tap, too, as the name does
   Object& lock = widget(o, "Lock", {kCentre, {0, 0}, {190, 190}}).object();
   Object& icon = o.app().createFrom("OdysseyLockIconPrefab", &lock);
   icon.setLocalScale(1.4f);
@@ -54,15 +56,28 @@ OdysseyLevelNode& addIsland(Object& section, const CampaignNode& node) {
   Object& podium = widget(o, "PodiumImageParent", whole).object();
   picture(podium, "Portrait", {kCentre, {0, 8}, {236, 236}}, "Podium " + namesOf(node.god).list).keepPixels = true;
   const std::string name = nameOfGod(node.god);
-  Picture& ribbon = picture(podium, "Ribbon", {kCentre, {0, -168}, {70 + 37 * float(name.size()), 78}}, "ribbon");
+  Picture& ribbon = picture(o, "Ribbon", {kCentre, {0, -168}, {70 + 37 * float(name.size()), 78}}, "ribbon");
   ribbon.keepPixels = true;
   text(ribbon.object(), "Name", {kCentre, {0, 1}, {700, 70}}, name, 48, color::kMarble, Font::kTitle).wraps = false;
+  constexpr float kNextMark = 66, kMark = 52;
+  const auto matches = float(node.matches.size());
+  Picture& marks = picture(podium, "Marks", {kCentre, {0, -236}, {kNextMark * matches + 34, 70}}, "island.marks");
+  marks.keepPixels = true;
+  marks.object().setFirstSibling();
+  std::vector<Ref<Picture>> each;
+  for (int i = 0; i < int(node.matches.size()); ++i) {
+    const float x = kNextMark * (float(i) - (matches - 1) / 2);
+    each.emplace_back(picture(marks.object(), "Mark" + std::to_string(i), {kCentre, {x, 0}, {kMark, kMark}}, ""));
+    each.back()->keepPixels = true;
+  }
   Picture& trophy = picture(podium, "TrophyImage", {kCentre, {112, 96}, {130, 130}}, "GoldActive");
   trophy.keepPixels = true;
   return o.add<OdysseyLevelNode>(OdysseyLevelNode::Parts{.node = &node,
                                                          .lock = group(lock, 1, false),
                                                          .podium = group(podium, 0, false),
+                                                         .name = group(ribbon.object(), 0, true),
                                                          .trophy = group(trophy.object(), 0, false),
+                                                         .marks = std::move(each),
                                                          .backing = backing,
                                                          .goldenBacking = findSprite("Odyssey_BackingGold")});
 }
@@ -130,12 +145,13 @@ void build(App& app) {
                                                        .help = help.object().add<CanvasGroup>(),
                                                        .upwards = *up.object().get<CanvasGroup>(),
                                                        .downwards = *down.object().get<CanvasGroup>(),
-                                                       .versusPanels = versusPanels(app)});
+                                                       .versusPanels = versusPanels(app),
+                                                       .power = addPowerCard(canvas(app, "PowerCards", 2))});
   for (OdysseyLevelNode* each : islands)
-    each->object().get<Button>()->pressed.add(&menu, [&menu, each] { menu.choose(*each); });
+    each->object().get<Button>()->pressed.add(&menu, [&menu] { menu.IslandPressed(); });
   back.pressed.add(&menu, [&menu] { menu.BackPressed(); });
-  up.pressed.add(&menu, [&menu] { menu.travel(-1); });
-  down.pressed.add(&menu, [&menu] { menu.travel(1); });
+  up.pressed.add(&menu, [&menu] { menu.travel(false); });
+  down.pressed.add(&menu, [&menu] { menu.travel(true); });
   addHelp(app, help, menu);
 }
 

@@ -37,30 +37,39 @@ OdysseyMatchMenu::Match addMatch(Object& panel, int index, float y) {
   Picture& plate = picture(panel, "Match" + n, {kCentre, {330, y}, {1180, 310}}, "match.plate");
   plate.keepPixels = true;
   Object& row = plate.object();
-  match.panel = group(row);
-  row.add<Button>().disabledTint = {0.93f, 0.93f, 0.93f, 1};
+  match.panel = row.add<Button>();
+  match.panel->disabledTint = {0.93f, 0.93f, 0.93f, 1};
 
   const Place frame{kLeft, {112, 0}, {181, 260}};
-  match.portrait = still(picture(row, "Portrait", frame, ""));
+  Picture& portrait = picture(row, "Portrait", frame, "");
+  portrait.keepPixels = true;
+  portrait.object().add<Button>();  // tells his power
+  match.portrait = portrait;
   still(picture(row, "Frame", frame, "frame_white"));
 
-  Text& versus = text(row, "Versus", {kLeft, {625, 66}, {800, 110}}, "", 64, color::kInk, Font::kTitle);
-  versus.automaticSize = true;
-  versus.smallest = 44, versus.largest = 64;
-  versus.align = Align::kLeft;
-  match.versus = versus;
-  Picture& badge = picture(row, "Badge", {kLeft, {390, -72}, {330, 88}}, "match.badge");
+  const auto line = [&row](const char* name, float height, float size, Color ink, Font font) -> Text& {
+    Text& made = text(row, name, {kLeft, {685, height}, {920, size * 1.6f}}, "", size, ink, font);
+    made.automaticSize = true;
+    made.smallest = size * 0.7f, made.largest = size;
+    made.align = Align::kLeft;
+    return made;
+  };
+  match.player = line("Player", 106, 42, color::kSoftInk, Font::kTextBold);
+  match.versus = line("Versus", 32, 64, color::kInk, Font::kTitle);
+  Picture& badge = picture(row, "Badge", {kLeft, {390, -78}, {330, 88}}, "match.badge");
   badge.takesTaps = false;
   match.badge = badge;
   match.level = text(badge.object(), "Level", {kCentre, {0, 1}, {300, 70}}, "", 42, color::kMarble, Font::kTitle);
 
-  Picture& play = still(picture(row, "Play", {kRight, {-190, -72}, {310, 110}}, "button.main"));
-  text(play.object(), "Text", {kCentre, {0, 2}, {260, 80}}, "PLAY", 50, color::kMarble, Font::kTitle);
+  Picture& play = still(picture(row, "Play", {kRight, {-216, -72}, {380, 110}}, "button.main"));
+  Text& start = text(play.object(), "Text", {kCentre, {0, 2}, {330, 80}}, "", 50, color::kMarble, Font::kTitle);
+  start.automaticSize = true;
+  start.smallest = 36, start.largest = 50;
+  start.wraps = false;
+  match.start = start;
   match.startMark = group(play.object(), 0, false);
-  Object& won = widget(row, "Won", {kRight, {-190, -72}, {310, 110}}).object();
-  still(picture(won, "Mark", {kLeft, {50, 0}, {84, 84}}, "match.won"));
-  text(won, "Text", {kLeft, {205, 2}, {210, 80}}, "WON", 50, color::kDarkOlive * Color{0.7f, 0.7f, 0.7f}, Font::kTitle);
-  match.wonMark = group(won, 0, false);
+  Picture& won = still(picture(row, "Won", {kRight, {-80, 74}, {100, 100}}, "match.won"));
+  match.wonMark = group(won.object(), 0, false);
   match.lock = still(picture(row, "Lock", {kRight, {-130, -40}, {150, 150}}, "lock.closed"));
 
   Picture& reward = picture(panel, "Reward" + n, {kCentre, {1008, y}, {150, 150}}, "");
@@ -76,7 +85,8 @@ void addMatchMenu(Object& menu, int matches) {
   picture(menu, "Ground", {kCentre, {0, 0}, {0, 0}}, "", {1, 1, 1, 0}).object().get<Box>()->stretch();
   Object& panel = picture(menu, "Panel", {kCentre, {0, 0}, {2200, 1240}}, "match.panel").object();
   panel.get<Picture>()->keepPixels = true;
-  Picture& portrait = still(picture(panel, "God", {kCentre, {-695, 30}, {640, 1060}}, ""));
+  Picture& portrait = picture(panel, "God", {kCentre, {-695, 30}, {640, 1060}}, "");
+  portrait.keepPixels = true;
   still(picture(panel, "GodFrame", {kCentre, {-695, 30}, {640, 1060}}, "match.frame"));
   Picture& ribbon = still(picture(panel, "Banner", {kCentre, {-695, -520}, {700, 124}}, "ribbon"));
   Text& banner = text(ribbon.object(), "Text", {kCentre, {0, 2}, {640, 100}}, "", 66, color::kMarble, Font::kTitle);
@@ -87,9 +97,11 @@ void addMatchMenu(Object& menu, int matches) {
   for (int i = 0; i < matches; ++i)
     parts.matches.push_back(addMatch(panel, i, matches == 3 ? 375.f - 375.f * float(i) : 220.f - 440.f * float(i)));
   auto& made = menu.add<OdysseyMatchMenu>(parts);
+  portrait.object().add<Button>().pressed.add(&made, [&made] { made.ShowPower(); });
   for (int i = 0; i < matches; ++i) {
     const OdysseyMatchMenu::Match& match = parts.matches[std::size_t(i)];
     match.panel->object().get<Button>()->pressed.add(&made, [&made, i] { made.StartPressed(i); });
+    match.portrait->object().get<Button>()->pressed.add(&made, [&made, i] { made.ShowPower(i); });
     match.reward->object().get<Button>()->pressed.add(&made, [&made, i] { made.RewardButtonPressed(i); });
   }
 }
@@ -312,6 +324,29 @@ void addOdysseySprites() {
     p.outline(r, 8, 5, color::kGold * tint);
   });
   addSprite("match.badge", [](Painter& p, Rect r, Color tint) { p.rounded(r, r.height / 2, tint); });
+  // Under an island's name, one a match. Their shapes tell them apart, too: they are small.
+  addSprite("island.marks", [](Painter& p, Rect r, Color tint) {
+    p.shadow({r.x, r.y - 5, r.width, r.height}, r.height / 2, 10, Color{0, 0.05f, 0.1f, 0.5f});
+    p.rounded(r, r.height / 2, color::kDarkNight * tint);
+  });
+  addSprite("mark.won", [](Painter& p, Rect r, Color tint) {
+    p.disc(r.centre(), r.width / 2, Color::hex(0x86C24A) * tint);
+    Pen(p, r, color::kDarkNight * tint).line({{-0.46f, 0.02f}, {-0.12f, -0.36f}, {0.48f, 0.4f}}, 0.26f);
+  });
+  addSprite("mark.open", [](Painter& p, Rect r, Color tint) {
+    p.ring(r.centre(), r.width * 0.42f, r.width * 0.16f, color::kMarble * tint);
+  });
+  addSprite("mark.closed",
+            [](Painter& p, Rect r, Color tint) { p.disc(r.centre(), r.width * 0.2f, Color::hex(0x8496A4) * tint); });
+  addSprite("mark.god", [](Painter& p, Rect r, Color tint) {
+    const Color gold = Color::hex(0xFFCB45) * tint;
+    Pen pen(p, r, gold);
+    pen.arc({0, 0.18f}, 0.46f, -90, 90, 0.24f);
+    pen.bar({-0.78f, -0.98f, 1.56f, 1.2f}, 0.2f);
+    Pen hole(p, r, color::kDarkNight * tint);
+    hole.disc({0, -0.26f}, 0.2f);
+    hole.bar({-0.09f, -0.66f, 0.18f, 0.36f}, 0.05f);
+  });
   addSprite("match.won", [](Painter& p, Rect r, Color tint) {
     p.disc(r.centre(), r.width / 2, color::kDarkOlive * tint);
     Pen(p, r, color::kMarble * tint).line({{-0.42f, 0.02f}, {-0.1f, -0.34f}, {0.46f, 0.36f}}, 0.2f);

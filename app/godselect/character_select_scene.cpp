@@ -4,6 +4,7 @@
 
 #include "app/godselect/game_tutorial_overlay.h"
 #include "app/godselect/locked_god_notice.h"
+#include "app/shell/achievements_menu.h"
 #include "app/shell/back_key.h"
 #include "app/shell/help_tutorial_screen.h"
 #include "match/catalogue/gods.h"
@@ -263,6 +264,11 @@ void CharacterSelectScene::NextPlayer() {
 void CharacterSelectScene::OpenRules() {
   playClick();
   if (const Object* rules = app().find("GameTutorialOverlay")) rules->get<GameTutorialOverlay>()->OpenOverlay();
+}
+
+void CharacterSelectScene::TrophyPressed() {
+  playClick();
+  if (const int id = selected(selectedPlayer); id != -1) ShowTrophies(app(), god(id).name);
 }
 
 // --- Films

@@ -40,6 +40,7 @@ class CharacterSelectScene : public runtime::Component {
   void TutorialPressed();           // the film of the god that the player looks at
   void PlayFilm(std::string link);  // over the screen, without its music
   void TutorialClosed();            // by its button, the back key or its end
+  void TrophyPressed();             // all trophies, at this god's
   void OpenRules();                 // from the tutorials
 
   int CurrentPlayer() const { return selectedPlayer; }

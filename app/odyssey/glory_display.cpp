@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/odyssey/glory_pips.h"
 #include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
@@ -12,7 +13,7 @@ void GlorySystem::begin() {
 }
 
 void GlorySystem::frameStep() {
-  const int points = std::clamp(setting::gloryPoints(), 0, kFullGlory);
+  const int points = std::clamp(setting::gloryPoints() - OnlineGloryRewardMessagePopup::UnderWay, 0, kFullGlory);
   p.fill->fillAmount = float(points) / kFullGlory;
   p.points->text = std::to_string(points);
   p.timer->text = GloryTimerToText();

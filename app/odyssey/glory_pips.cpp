@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "match/catalogue/glory.h"
+#include "match/catalogue/settings.h"
 #include "match/services/account.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -66,7 +67,11 @@ Sequence GloryAnimationPip::flash() {
 // --- Earned
 
 void OnlineGloryRewardMessagePopup::Init(int amountGlory) {
-  _glory = owed_ = std::clamp(amountGlory, 0, kFullGlory);
+  _glory = std::clamp(amountGlory, 0, kFullGlory);
+  const int before = setting::gloryPoints();
+  EarnGlory(_glory);
+  UnderWay = setting::gloryPoints() - before;
+  if (Account::current().signedIn()) Account::current().saveProgress();
   const std::string number = "<size=200><color=#FFCC00>" + std::to_string(amountGlory) + "</color></size>";
   message->text = localized("YOU EARNED " + number + " GLORY!", "HAI GUADAGNATO " + number + " PUNTI GLORIA!");
   object().get<CanvasGroup>()->opacity = 0;
@@ -102,15 +107,7 @@ void OnlineGloryRewardMessagePopup::sendPip(Vec3 meter) {
   pip.setLocalPosition({app().random(-320, 320), 120 + app().random(-50, 50), 0});
   meter.x += app().random(-24, 16);
   pip.get<GloryAnimationPip>()->Animate(wander(app(), pip.position(), meter, 25, 15), GloryAnimationPip::Pace::Even,
-                                        [this] {
-                                          EarnGlory(1);
-                                          --owed_;
-                                        });
-}
-
-void OnlineGloryRewardMessagePopup::onDestroyed() {
-  EarnGlory(std::exchange(owed_, 0));
-  if (Account::current().signedIn()) Account::current().saveProgress();
+                                        [] { UnderWay = std::max(UnderWay - 1, 0); });
 }
 
 // --- Spent

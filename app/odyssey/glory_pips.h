@@ -6,6 +6,7 @@
 #include <string>
 #include <vector>
 
+#include "runtime/app.h"
 #include "runtime/path.h"
 #include "runtime/widgets.h"
 
@@ -20,20 +21,21 @@ class GloryAnimationPip : public runtime::Component {
   runtime::Sequence flash();
 };
 
-// After a public online match: what it has earned. Every point is the player's, also when he leaves before it lands.
+// After a public online match: what it has earned. The points are the player's before he reads of them; the meter shows
+// each one when it lands.
 class OnlineGloryRewardMessagePopup : public runtime::Component {
  public:
   explicit OnlineGloryRewardMessagePopup(runtime::Text& text) : message(text) {}
+  static inline const runtime::PerApp<int> UnderWay{0};  // earned, and not on the meter yet
   void Init(int amountGlory);
   void ContinuePressed();
-  void onDestroyed() override;
-  void onQuit() override { onDestroyed(); }
+  void onDestroyed() override { UnderWay = 0; }
 
  private:
   runtime::Sequence FinishCoroutine();
   void sendPip(runtime::Vec3 meter);
   runtime::Ref<runtime::Text> message;
-  int _glory = 0, owed_ = 0;
+  int _glory = 0;
   bool _finished = false;
 };
 

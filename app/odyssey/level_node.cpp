@@ -13,7 +13,7 @@ using namespace runtime;
 namespace {
 
 constexpr float kScale = 0.7f, kDotScale = 0.5f;
-constexpr float kBetweenDots = 92, kBelow = 170, kAbove = 215;  // from the middle of an island to its paths
+constexpr float kBetweenDots = 92, kBelow = 200, kAbove = 215;  // from the middle of an island to its paths
 constexpr float kMeander = 70;
 constexpr double kNextDot = 0.125, kDotGrows = 0.25;
 
@@ -28,6 +28,8 @@ void OdysseyLevelNode::setUp(const std::vector<OdysseyLevelNode*>& opened) {
   const bool justOpened = std::ranges::count(opened, this) > 0;
   const bool isReached = campaign::stateOf(node()) != OdysseyLevelNodeState::LOCKED;
   showState(isReached && !justOpened);
+  if (isReached) campaign::openMatches(node());
+  showMatches();
   if (isReached) makePaths(justOpened, opened);
   TryChangeGoldPortrait();
 }
@@ -36,7 +38,22 @@ void OdysseyLevelNode::showState(bool open) {
   open_ = open;
   p.podium->opacity = open;
   p.lock->opacity = !open;
+  p.name->opacity = open || node().wonHere;
   p.trophy->opacity = campaign::stateOf(node(), node().trophyMatch()) == OdysseyLevelNodeState::COMPLETE;
+}
+
+// What is won, what can be won now, and where there is a god to be won.
+void OdysseyLevelNode::showMatches() {
+  for (int i = 0; i < int(p.marks.size()); ++i) {
+    const auto state = campaign::stateOf(node(), i);
+    const bool won = state == OdysseyLevelNodeState::COMPLETE, god = node().winsGodIn(i) && !won;
+    Picture& mark = *p.marks[std::size_t(i)];
+    mark.show(won                                         ? "mark.won"
+              : god                                       ? "mark.god"
+              : state == OdysseyLevelNodeState::AVAILABLE ? "mark.open"
+                                                          : "mark.closed");
+    mark.object().setLocalScale(god ? 1.5f : 1);
+  }
 }
 
 // White ones lead to open islands, red ones to those still to be won.
@@ -94,17 +111,21 @@ Sequence OdysseyLevelNode::open() {
   p.lock->opacity = 0;
   co_await seconds(1);
   object().setLocalScale(0);
-  p.podium->opacity = 1;
+  p.podium->opacity = p.name->opacity = 1;
   tween::scale(object(), kScale, 0.5).curve(ease::outBack);
   co_await seconds(0.5);
   co_await drawPaths();
 }
 
-Sequence OdysseyLevelNode::showTrophy(double lands) {
-  p.trophy->opacity = 0;
-  co_await seconds(lands);
-  tween::opacity(p.trophy->object(), 1, 0.25);
+void OdysseyLevelNode::refuse() {
+  playEffect("event:/SFX/Generic/Refused");
+  Object& lock = p.lock->object();
+  tween::cancel(lock);
+  lock.setLocalAngles({});
+  tween::rotateZ(lock, 14, 0.45).curve(ease::shake).then([&lock] { lock.setLocalAngles({}); });
 }
+
+void OdysseyLevelNode::showTrophy(bool on) { p.trophy->opacity = on; }
 
 void OdysseyLevelNode::TryChangeGoldPortrait() {
   if (campaign::hasTrophy(node()) && campaign::hasChallenge(node())) p.backing->override = p.goldenBacking;

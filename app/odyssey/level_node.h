@@ -13,10 +13,12 @@ class OdysseyLevelNode : public runtime::Component {
  public:
   struct Parts {
     const CampaignNode* node = nullptr;
-    runtime::Given<runtime::CanvasGroup> lock;    // over a closed island
-    runtime::Given<runtime::CanvasGroup> podium;  // the god, on an open one
-    runtime::Given<runtime::CanvasGroup> trophy;  // on the podium
-    runtime::Given<runtime::Picture> backing;     // gold when all of the god's trophies are won
+    runtime::Given<runtime::CanvasGroup> lock;          // over a closed island
+    runtime::Given<runtime::CanvasGroup> podium;        // the god, on an open one
+    runtime::Given<runtime::CanvasGroup> name;          // seen on a closed one, too, where the god is to be won
+    runtime::Given<runtime::CanvasGroup> trophy;        // on the podium
+    std::vector<runtime::Ref<runtime::Picture>> marks;  // one a match
+    runtime::Given<runtime::Picture> backing;           // gold when all of the god's trophies are won
     const runtime::Sprite* goldenBacking = nullptr;
   };
   explicit OdysseyLevelNode(Parts parts) : p(std::move(parts)) {}
@@ -27,9 +29,10 @@ class OdysseyLevelNode : public runtime::Component {
 
   // `opened`: the islands that the player is about to see opening.
   void setUp(const std::vector<OdysseyLevelNode*>& opened);
-  runtime::Sequence drawPaths();                                         // those that setUp has held back
-  void StartTrophyAnimation(double lands) { start(showTrophy(lands)); }  // it is on its way here
+  runtime::Sequence drawPaths();  // those that setUp has held back
+  void showTrophy(bool);
   void TryChangeGoldPortrait();
+  void refuse();  // it is closed: its lock shakes
 
  private:
   struct Path {
@@ -37,9 +40,9 @@ class OdysseyLevelNode : public runtime::Component {
     std::vector<runtime::Ref<runtime::Object>> dots;
   };
   void showState(bool open);
+  void showMatches();
   void makePaths(bool hidden, const std::vector<OdysseyLevelNode*>& opened);
   runtime::Sequence open();
-  runtime::Sequence showTrophy(double lands);
   Parts p;
   bool open_ = false;
   std::vector<Path> hidden_;  // paths still to be drawn

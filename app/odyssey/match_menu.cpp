@@ -11,6 +11,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "presentation/power_card.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
@@ -46,9 +47,15 @@ void OdysseyMatchMenu::Init(const CampaignNode& node, OdysseyMenu& map) {
   p.portrait->show("Portrait " + namesOf(node.god).list);
   for (int i = 0; i < int(p.matches.size()); ++i) show(i);
   frameStep();
+  // The second tap of a double tap on the island starts no match.
   CanvasGroup& all = *object().get<CanvasGroup>();
-  all.opacity = 0;
-  tween::opacity(object(), 1, 0.35);
+  all.opacity = 0, all.takesTaps = false;
+  tween::opacity(object(), 1, 0.35).then([&all] { all.takesTaps = true; });
+}
+
+God OdysseyMatchMenu::opponentIn(int match) const {
+  const CampaignMatch& played = node_->matches[std::size_t(match)];
+  return played.playerChooses() ? node_->god : played.versus;
 }
 
 void OdysseyMatchMenu::show(int index) {
@@ -56,12 +63,16 @@ void OdysseyMatchMenu::show(int index) {
   const CampaignMatch& match = node_->matches[std::size_t(index)];
   const auto state = campaign::stateOf(*node_, index);
   row.panel->interactable = state != LOCKED;
-  row.startMark->opacity = state == AVAILABLE;
+  row.startMark->opacity = state != LOCKED;
+  row.startMark->object().get<Picture>()->show(state == COMPLETE ? "button.blue" : "button.main");
+  row.start->text = state == COMPLETE ? localized("PLAY AGAIN", "GIOCA ANCORA") : localized("PLAY", "GIOCA");
   row.wonMark->opacity = state == COMPLETE;
   row.lock->visible = state == LOCKED;
-  row.portrait->show("Tile " + namesOf(match.versus).list);
-  row.versus->text =
-      match.playerChooses() ? localized("PICK YOUR GOD", "SCEGLI LA TUA DIVINITÀ") : nameOfGod(match.versus);
+  row.portrait->show("Tile " + namesOf(opponentIn(index)).list);
+  row.player->text = match.playerChooses() ? localized("PICK YOUR GOD AGAINST", "SCEGLI UNA DIVINITÀ CONTRO")
+                                           : localized("YOU PLAY " + nameOfGod(node_->god) + " AGAINST",
+                                                       "GIOCHI CON " + nameInSentence(node_->god) + " CONTRO");
+  row.versus->text = nameOfGod(opponentIn(index));
   const Level& level = kLevels[std::size_t(std::clamp(match.level, 1, 5) - 1)];
   row.level->text = localized(level.english, level.italian);
   row.badge->tint = level.badge;
@@ -91,10 +102,13 @@ void OdysseyMatchMenu::RewardButtonPressed(int match) {
              nameOfGod(node_->god));
 }
 
+void OdysseyMatchMenu::ShowPower() { map_->parts().power->open(namesOf(node_->god).list, 0, true); }
+void OdysseyMatchMenu::ShowPower(int match) { map_->parts().power->open(namesOf(opponentIn(match)).list, 1, false); }
+
 // --- Starting a match
 
 void OdysseyMatchMenu::StartPressed(int index) {
-  if (done_ || campaign::stateOf(*node_, index) != AVAILABLE) return;
+  if (done_ || campaign::stateOf(*node_, index) == LOCKED) return;
   playClick();
   if (setting::searchGoesOn()) {  // an opponent may be found online at any moment
     if (!app().find("SearchOngoing2(Clone)"))

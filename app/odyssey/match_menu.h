@@ -1,7 +1,8 @@
 // The matches of one island: against whom, how strong, what a win earns. A tap starts one.
 //
-// A match opens when the one before it is won; a won one isn't played again. In some the player chooses his god and
-// meets the island's own.
+// A match opens when the one before it is won, and can be played again: for the feat that earns the silver trophy, or
+// for fun. In some the player chooses his god and meets the island's own. A tap on a picture tells what that god can
+// do.
 #pragma once
 
 #include <vector>
@@ -15,9 +16,11 @@ class OdysseyMatchMenu : public runtime::Component {
  public:
   enum class Reward { None, Route, God, Trophy };
   struct Match {
-    runtime::Ref<runtime::CanvasGroup> panel, wonMark, startMark;
+    runtime::Ref<runtime::Button> panel;
+    runtime::Ref<runtime::CanvasGroup> wonMark, startMark;
+    runtime::Ref<runtime::Text> start;  // on its button
     runtime::Ref<runtime::Picture> portrait, badge, lock;
-    runtime::Ref<runtime::Text> versus, level;
+    runtime::Ref<runtime::Text> player, versus, level;  // who plays against whom
     runtime::Ref<runtime::Picture> reward;
   };
   struct Parts {
@@ -31,13 +34,16 @@ class OdysseyMatchMenu : public runtime::Component {
   void Init(const CampaignNode&, OdysseyMenu& map);
   void StartPressed(int match);
   void RewardButtonPressed(int match);
-  void Disable();  // closes it
+  void ShowPower();           // of the island's god
+  void ShowPower(int match);  // of the god in its row
+  void Disable();             // closes it
 
   void frameStep() override;
 
  private:
   void show(int match);
   Reward rewardOf(int match) const;
+  God opponentIn(int match) const;
   runtime::Sequence StartMatch();
   runtime::Sequence DisableCoroutine();
   Parts p;

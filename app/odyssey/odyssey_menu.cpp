@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "app/odyssey/match_menu.h"
 #include "app/odyssey/rewards.h"
+#include "app/shell/trophy_notice.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/account.h"
@@ -24,12 +26,14 @@ namespace {
 
 // Where the map's lower edge lies when a section fills the screen.
 constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
-constexpr float kBeyond = 160;  // the furthest section
-constexpr float kZoom = 1.9f;   // what is kept as pixels can be stretched to twice its size; then it is drawn anew
-constexpr double kTrophyLands = 4.6;  // after the map has opened
-constexpr float kNarrow = 1.34f;      // up to this shape the screen shows much more of the map's height
+constexpr float kBeyond = 160;    // the furthest section
+constexpr float kZoom = 1.9f;     // what is kept as pixels can be stretched to twice its size; then it is drawn anew
+constexpr float kNarrow = 1.34f;  // up to this shape the screen shows much more of the map's height
 
 bool isWide(const App& app) { return app.aspect() > kNarrow; }
+
+// Where the map lies when this island is in the middle.
+float rowOf(const CampaignNode& node) { return kSections[std::size_t(node.section - 1)] - node.place.y; }
 
 // Under the first islands the harbour stays in view.
 bool isFirst(const CampaignNode& node) { return node.section == 1 && node.god != God::Urania; }
@@ -51,7 +55,7 @@ void earn(const std::string& achievement) {
   if (!setting::achievement(achievement)()) Reports::achieved(achievement);
 }
 
-// Of all matches, not only the latest: a won one isn't played again, so what a damaged file has lost comes back here.
+// Of all matches, not only the latest: what a damaged file has lost comes back here, without another match.
 void grantWhatIsWon() {
   for (const CampaignNode& node : campaign::nodes()) {
     if (isWon(node, node.godUnlockMatch())) campaign::unlockGod(node);
@@ -95,8 +99,9 @@ void OdysseyMenu::begin() {
   for (const CampaignNode* node : opened) opened_.push_back(island(node));
   std::ranges::stable_sort(opened_, std::greater(), [](const auto* o) { return o->object().position().y; });
   for (OdysseyLevelNode* each : islands()) each->setUp(opened_);
-  if (won && won->match == won->node->trophyMatch()) island(won->node)->StartTrophyAnimation(kTrophyLands);
+  if (won && won->match == won->node->trophyMatch()) island(won->node)->showTrophy(false);  // it is on its way there
 
+  TrophyNotice::Waits = true;
   p.whiteCover->opacity = 1;
   start(arrive(won));
 }
@@ -125,6 +130,7 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   co_await seconds(1);
 
   if (won) co_await showReward(*won);
+  TrophyNotice::Waits = false;
   if (!opened_.empty()) {
     target->start(target->drawPaths());
     co_await seconds(0.5);
@@ -139,6 +145,8 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   p.scroll->setEnabled(true);
 }
 
+void OdysseyMenu::onDestroyed() { TrophyNotice::Waits = false; }
+
 // It ends when the player has seen it.
 Sequence OdysseyMenu::showReward(campaign::Started won) {
   const CampaignNode& node = *won.node;
@@ -149,6 +157,7 @@ Sequence OdysseyMenu::showReward(campaign::Started won) {
     const Ref<OdysseyTrophyVictory> shown = flight;
     flight->Init(island(&node)->object());
     co_await until([&shown] { return !shown; });
+    island(&node)->showTrophy(true);
   } else if (won.match == node.godUnlockMatch() && node.wonHere) {
     playEffect("event:/SFX/Odyssey/GodUnlock");
     const Ref<GodUnlockPopup> popup = app().createFrom("GodUnlockPopupPrefab", screen).get<GodUnlockPopup>();
@@ -165,7 +174,7 @@ float OdysseyMenu::scrollTo(const OdysseyLevelNode& node) const {
     constexpr float kNextIslands = 560;  // that much lies below the first one: where he can go from there
     lower = std::clamp(p.map->get<runtime::Box>()->wholeSize().y / 2 - kNextIslands, 0.f, 440.f);
   }
-  return kSections[std::size_t(node.section() - 1)] - node.node().place.y - lower;
+  return rowOf(node.node()) - lower;
 }
 
 void OdysseyMenu::place(float scroll) { p.content->setAnchored({0, scroll}); }
@@ -184,13 +193,26 @@ void OdysseyMenu::lateFrameStep() {
 
 float OdysseyMenu::top() const { return isWide(app()) ? -10610.f : -10180.f; }
 
-void OdysseyMenu::travel(int sections) {
-  constexpr float kSection = 1440;
+void OdysseyMenu::travel(bool down) {
   if (state_ != State::Free) return;
   playClick();
   p.scroll->setPosition(p.scroll->position());  // it doesn't run on
-  const float to = std::clamp(p.content->anchored().y + kSection * float(sections), top(), furthest_ + kBeyond);
+  const float to = nextStop(down);
   travelling_ = tween::anchoredY(p.content->object(), to, 0.8).curve(ease::inOutQuad);
+}
+
+// The furthest row of islands that leaves none unseen on the way: a screen less a row away at most.
+float OdysseyMenu::nextStop(bool down) const {
+  constexpr float kRow = 400;
+  const float from = p.content->anchored().y, far = p.map->get<Box>()->wholeSize().y - kRow, way = down ? 1.f : -1.f;
+  const auto distance = [&](float stop) { return (std::clamp(stop, top(), furthest_ + kBeyond) - from) * way; };
+  float next = distance(down ? furthest_ + kBeyond : top());
+  if (next <= far) return from + next * way;
+  next = far;  // where there is no row for so long
+  float row = 0;
+  for (const CampaignNode& node : campaign::nodes())
+    if (const float at = distance(rowOf(node)); at > 1 && at <= far) row = std::max(row, at);
+  return from + (row > 0 ? row : next) * way;
 }
 
 void OdysseyMenu::showWaysOn() {
@@ -206,8 +228,27 @@ void OdysseyMenu::showWaysOn() {
 
 // --- A challenge
 
+// Where the lands of two islands overlap the nearer one is meant.
+OdysseyLevelNode* OdysseyMenu::islandAt(Vec2 point) const {
+  OdysseyLevelNode* nearest = nullptr;
+  float far = 0;
+  for (const Object* part : app().input().under(point)) {
+    auto* each = part->getInParents<OdysseyLevelNode>();
+    if (!each) continue;
+    const Vec3 at = each->object().position();
+    const float distance = std::hypot(at.x - point.x, at.y - point.y);
+    if (!nearest || distance < far) nearest = each, far = distance;
+  }
+  return nearest;
+}
+
+void OdysseyMenu::IslandPressed() {
+  if (OdysseyLevelNode* island = islandAt(app().input().pointer())) choose(*island);
+}
+
 void OdysseyMenu::choose(OdysseyLevelNode& node) {
-  if (state_ != State::Free || !node.isOpen()) return;
+  if (state_ != State::Free) return;
+  if (!node.isOpen()) return node.refuse();
   playClick();
   const std::string name = campaign::nameOf(node.node());
   setting::odysseyCurrentChallenge = name;
@@ -281,8 +322,12 @@ void OdysseyMenu::HelpPressed() {
       ->Init(OdysseyRewardPopup::Free,
              localized("Your first victory on an island opens the routes that lead on.\n"
                        "Some gods join you when you win the match with the lock.\n"
-                       "The last match of an island earns its god's trophy.",
+                       "The last match of an island earns its god's trophy.\n"
+                       "Glory comes with time, as the clock beside it shows, and from public online matches. No match "
+                       "costs any today.",
                        "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
                        "Alcune divinità si uniscono a te se vinci la partita con il lucchetto.\n"
-                       "L'ultima partita di un'isola vale il trofeo della sua divinità."));
+                       "L'ultima partita di un'isola vale il trofeo della sua divinità.\n"
+                       "La gloria arriva col tempo, come mostra l'orologio accanto, e dalle partite online pubbliche. "
+                       "Oggi nessuna partita ne costa."));
 }

@@ -13,6 +13,7 @@
 
 class CharacterSelectVersusPanels;
 class OdysseyMatchMenu;
+class PowerCard;
 
 class OdysseyMenu : public runtime::Component {
  public:
@@ -24,29 +25,34 @@ class OdysseyMenu : public runtime::Component {
     runtime::Given<runtime::CanvasGroup> glory, help;         // buttons that make room for the zoom
     runtime::Given<runtime::CanvasGroup> upwards, downwards;  // seen while the map goes on there
     runtime::Given<CharacterSelectVersusPanels> versusPanels;
+    runtime::Given<PowerCard> power;
   };
   explicit OdysseyMenu(Parts parts) : p(std::move(parts)) {}
   const Parts& parts() const { return p; }
 
   void begin() override;
   void lateFrameStep() override;
+  void onDestroyed() override;
 
-  void choose(OdysseyLevelNode&);  // an island was tapped
-  void BackPressed();              // closes the open challenge, or leaves the map
+  void IslandPressed();  // one of them, where the pointer is
+  void BackPressed();    // closes the open challenge, or leaves the map
   void HelpPressed();
-  void travel(int sections);    // down the map, or up
+  void travel(bool down);       // the map, or up
   runtime::Sequence ZoomOut();  // the challenge has closed
 
  private:
   enum class State { Arriving, Free, Zooming, Challenge };
   std::vector<OdysseyLevelNode*> islands() const;
   OdysseyLevelNode* island(const CampaignNode*) const;
+  OdysseyLevelNode* islandAt(runtime::Vec2 screenPoint) const;
+  void choose(OdysseyLevelNode&);
   runtime::Sequence arrive(std::optional<campaign::Started> won);
   runtime::Sequence showReward(campaign::Started);
   runtime::Sequence openChallenge(runtime::Ref<OdysseyLevelNode>);
   void zoomBy(float scale);
   float scrollTo(const OdysseyLevelNode&) const;
   void place(float scroll);
+  float nextStop(bool down) const;
   float top() const;  // where the map begins
   void showWaysOn();
 

@@ -1,5 +1,6 @@
 #include "app/odyssey/rewards.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/odyssey/words.h"
@@ -7,6 +8,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/hue.h"
+#include "runtime/input.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -59,10 +61,13 @@ Sequence OdysseyTrophyVictory::Animate(Ref<const Object> island) {
   for (Object* flying : {&trophy, &glow}) tween::move(*flying, island->position(), 0.75).curve(ease::inOutQuad);
   tween::scale(trophy, 0, 1).curve(ease::inBack);
   tween::opacity(glow, 0, 1);
+  tween::opacity(p.m_BG->object(), 0, 0.5).delay(0.5);
   co_await seconds(1);
-  tween::opacity(p.m_BG->object(), 0, 0.5);
-  co_await seconds(0.5);
   object().destroy();
+}
+
+void OdysseyTrophyVictory::frameStep() {
+  if (std::ranges::count(app().input().touches(), Touch::kBegan, &Touch::phase) > 0) object().destroy();
 }
 
 // --- A god
@@ -85,7 +90,10 @@ void GodUnlockPopup::Init(::God god) {
 Sequence GodUnlockPopup::open() {
   tween::opacity(p.backing->object(), 0.85f, 0.5).curve(ease::inOutQuad);
   co_await seconds(0.25);
-  tween::scale(*p.container, 1, 0.5).curve(ease::outBack);
+  // On a very wide screen there is less room above and below.
+  constexpr float kMargin = 40;
+  const float room = object().get<Box>()->wholeSize().y - kMargin, high = p.container->get<Box>()->wholeSize().y;
+  tween::scale(*p.container, std::min(1.f, room / high), 0.5).curve(ease::outBack);
   co_await seconds(0.5);
   tween::scale(p.portrait->object(), 1, 0.5).curve(ease::outBack);
   co_await seconds(0.5);

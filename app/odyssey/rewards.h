@@ -22,7 +22,7 @@ class OdysseyRewardPopup : public runtime::Component {
   bool _finished = false;
 };
 
-// The trophy rises, shines, and flies onto its island.
+// The trophy rises, shines, and flies onto its island. A touch ends it: the trophy has arrived then.
 class OdysseyTrophyVictory : public runtime::Component {
  public:
   struct Parts {
@@ -31,6 +31,7 @@ class OdysseyTrophyVictory : public runtime::Component {
   };
   explicit OdysseyTrophyVictory(Parts parts) : p(std::move(parts)) {}
   void Init(const runtime::Object& island) { start(Animate(&island)); }
+  void frameStep() override;
 
  private:
   Parts p;

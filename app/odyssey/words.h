@@ -5,4 +5,5 @@
 
 #include "match/catalogue/gods.h"
 
-std::string nameOfGod(God);  // in the player's language, in capitals
+std::string nameOfGod(God);       // in the player's language, in capitals
+std::string nameInSentence(God);  // and with the article that Italian sentences want: "LE ARPIE"

@@ -132,9 +132,6 @@ void PostAccount::onQuit() {
 
 // --- Its screens
 
-void PostAccount::showAchievements() {
-  if (!app().find("Trophies(Clone)")) app().createFrom("Trophies");
-}
 void PostAccount::showLeaderboard() {
   if (!app().find("Ratings(Clone)")) app().createFrom("Ratings");
 }

@@ -22,7 +22,6 @@ class PostAccount : public runtime::Component, public Account {
   void loadProgress(std::function<void(bool found)>) override;
   void saveProgress() override { unsaved_ = true; }
   void playHere();  // after another device has taken over
-  void showAchievements() override;
   void showLeaderboard() override;
 
   void awaken() override;

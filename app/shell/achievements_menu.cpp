@@ -1,5 +1,8 @@
 #include "app/shell/achievements_menu.h"
 
+#include <algorithm>
+#include <string>
+
 #include "match/services/account.h"
 
 using namespace runtime;
@@ -14,6 +17,17 @@ void showBackButton(App& app, bool on) {
 
 }  // namespace
 
+void ShowTrophies(App& app, std::string_view god) {
+  if (app.find("Trophies(Clone)")) return;
+  const Object& page = app.createFrom("Trophies");
+  auto* view = page.getInChildren<ScrollView>();
+  const Object* row = god.empty() ? nullptr : view->content->object().child("Row " + std::string(god));
+  if (!row) return;
+  const float seen = view->object().get<Box>()->wholeSize().y, hidden = view->content->wholeSize().y - seen;
+  const float above = -row->get<Box>()->anchored().y - seen / 2;  // then it stands in the middle
+  if (hidden > 0) view->setPosition({0, std::clamp(above / hidden, 0.f, 1.f)});
+}
+
 void MainMenuAchievementController::awaken() {
   SlidingCard::awaken();
   showWays();
@@ -22,9 +36,8 @@ void MainMenuAchievementController::awaken() {
 // The account may have answered since the screen opened.
 void MainMenuAchievementController::showWays() {
   const bool signedIn = Account::current().signedIn();
-  for (const auto& button : {p.btnAchievements, p.btnLeaderboard})
-    if (button) button->object().setActive(signedIn);
-  if (p.signedOut) p.signedOut->setActive(!signedIn);
+  p.btnLeaderboard->object().setActive(signedIn);
+  p.signedOut->setActive(!signedIn);
 }
 
 void MainMenuAchievementController::onShown() {
@@ -63,9 +76,6 @@ Sequence MainMenuAchievementController::close() {
   showBackButton(app(), true);
 }
 
-void MainMenuAchievementController::AchievementsClicked() {
-  if (Account::current().signedIn()) Account::current().showAchievements();
-}
 void MainMenuAchievementController::LeaderboardClicked() {
   if (Account::current().signedIn()) Account::current().showLeaderboard();
 }

@@ -7,6 +7,7 @@
 #include "app/shell/loading_screen.h"
 #include "app/shell/saving_notice.h"
 #include "app/shell/sound_start.h"
+#include "app/shell/trophy_notice.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
 #include "runtime/sound.h"
@@ -36,6 +37,7 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "SavingNotice").add<SavingNotice>();
+  lasting(app, "TrophyNotice").add<TrophyNotice>();
   lasting(app, "Notices").add<runtime::Notices>();
   lasting(app, "InternetDate").add<InternetDate>();
   lasting(app, "GloryTimer").add<ExManager>();

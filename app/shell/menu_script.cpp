@@ -80,9 +80,7 @@ Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const Sprite* Butt
 void MenuScript::ButtonLeaderboard() {
   if (Account::current().signedIn()) Account::current().showLeaderboard();
 }
-void MenuScript::ButtonAchievements() {
-  if (Account::current().signedIn()) Account::current().showAchievements();
-}
+void MenuScript::ButtonAchievements() { ShowTrophies(app()); }
 
 // --- Back from the god selection
 

@@ -36,6 +36,7 @@ struct CampaignNode {
 
   int godUnlockMatch() const { return matches.size() == 2 ? 0 : 1; }
   int trophyMatch() const { return int(matches.size()) - 1; }
+  bool winsGodIn(int match) const { return wonHere && match == godUnlockMatch(); }
 };
 
 namespace campaign {

@@ -25,9 +25,7 @@ class Account {
   virtual void loadProgress(std::function<void(bool found)> /*done*/) {}
   virtual void saveProgress() {}
 
-  // Screens of the service.
-  virtual void showAchievements() {}
-  virtual void showLeaderboard() {}
+  virtual void showLeaderboard() {}  // the service's screen
 
   static Account& current();  // of the running app
   static void use(std::shared_ptr<Account>);

@@ -25,6 +25,7 @@ float expected(int rating, int opponent) { return 1 / (1 + std::pow(10.f, float(
 }  // namespace
 
 void Reports::achieved(std::string_view achievement) {
+  if (!setting::achievement(achievement)()) news->emplace_back(achievement);
   setting::achievement(achievement) = true;
   Account::current().saveProgress();
 }

@@ -1,9 +1,12 @@
 // Reports: what a player has achieved, kept on this device.
 #pragma once
 
+#include <deque>
+#include <string>
 #include <string_view>
 
 #include "match/room.h"
+#include "runtime/app.h"
 
 class Reports : public Room {
  public:
@@ -14,6 +17,9 @@ class Reports : public Room {
   static bool signedIn() { return true; }
 
   static void achieved(std::string_view achievement);  // such as "achievement_pan_challenge"
+
+  // What was achieved for the first time, until the player has been told.
+  static inline const runtime::PerApp<std::deque<std::string>> news{std::deque<std::string>()};
 
   // After a public online match: the rating, the win rate and the scroll that fills with wins, once a match.
   // `forceplayer`: who has won because the other one left; -1: the players' records tell.

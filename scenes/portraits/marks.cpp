@@ -59,13 +59,13 @@ void trophy(const Brush& b, const Tone& metal, bool won) {
   b.fill(closedCurve(star), won ? mix(metal.light, Color{1, 1, 1}, 0.75f) : line);
 }
 
-void lock(const Brush& b, bool open) {
+void lock(const Brush& b, bool open, const Tone& body = tone::kGold) {
   b.form(strand(open ? "-0.52 0.38, -0.46 0.68, -0.12 0.86, 0.24 0.68, 0.36 0.3, 0.36 -0.1"
                      : "-0.36 -0.1, -0.36 0.4, -0.22 0.7, 0 0.8, 0.22 0.7, 0.36 0.4, 0.36 -0.1",
                 0.2, 0.2, 0.2),
          tone::kSilver, 0.06);
-  b.form("-0.62 0.14, 0 0.2, 0.62 0.14, 0.68 -0.3, 0.5 -0.8, 0 -0.92, -0.5 -0.8, -0.68 -0.3", tone::kGold, 0.1);
-  b.fill(oval(0, -0.34, 0.42, 0.42), hex(0x9C6A28));
+  b.form("-0.62 0.14, 0 0.2, 0.62 0.14, 0.68 -0.3, 0.5 -0.8, 0 -0.92, -0.5 -0.8, -0.68 -0.3", body, 0.1);
+  b.fill(oval(0, -0.34, 0.42, 0.42), body.shade);
   b.fill(oval(0, -0.34, 0.36, 0.36), open ? hex(0x84AC60) : hex(0x246E96));
   b.fill(oval(0, -0.26, 0.12, 0.12), color::kMarble);
   b.fill("-0.05 -0.28!, 0.05 -0.28!, 0.1 -0.56!, -0.1 -0.56!", color::kMarble);
@@ -129,6 +129,7 @@ void addMarks() {
   add("SilverInactive", [](const Brush& b) { trophy(b, Tone(hex(0xA4A8AC), hex(0x80868C)), false); });
   add("HeroMark", heroMark);
   add("lock.closed", [](const Brush& b) { lock(b, false); });
+  add("lock.iron", [](const Brush& b) { lock(b, false, Tone(hex(0xA9B2BA), hex(0x66727E))); });
   add("lock.open", [](const Brush& b) { lock(b, true); });
   for (int level = 1; level <= 5; ++level)
     add("CPU" + std::to_string(level), [level](const Brush& b) { computerPlayer(b, level); });

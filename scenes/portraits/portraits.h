@@ -7,7 +7,8 @@ namespace scenes {
 // "Figure Apollo" is the tall figure without its ground.
 void addPortraits();
 // "frame_white", "frame_yellow", "frame_blue", "frame_coral", "frame_bluecoral" (of a tile), the trophies "GoldActive",
-// "GoldInctive", "SilverActive", "SilverInactive", "HeroMark", "lock.closed", "lock.open", "CPU1" to "CPU5".
+// "GoldInctive", "SilverActive", "SilverInactive", "HeroMark", "lock.closed", "lock.iron", "lock.open", "CPU1" to
+// "CPU5".
 void addMarks();
 
 }  // namespace scenes

@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <set>
 
 #include "app/odyssey/glory_pips.h"
 #include "app/shell/lasting_objects.h"
@@ -15,11 +16,14 @@
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/challenges.h"
 #include "match/services/leaving.h"
+#include "match/services/reports.h"
 #include "runtime/driver.h"
 #include "runtime/store.h"
 #include "runtime/widgets.h"
 #include "scenes/god_selection.h"
+#include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
 
 using namespace runtime;
@@ -35,6 +39,7 @@ class Odyssey : public testing::Test {
     scenes::addMatchScene(app);
     scenes::addGodSelection(app);
     scenes::addOdyssey(app);
+    scenes::addMainMenu(app);
     app.addScene("ModeSelect", [](App&) {});
     CreateLastingObjects(app);
   }
@@ -136,7 +141,75 @@ TEST_F(Odyssey, RewardsAreGivenOnce) {
   EXPECT_FALSE(setting::godWon("Dionysus")());
 }
 
-// The settings' file may lose lines, and a won match isn't played again.
+// After the last victory there are still feats to be met.
+TEST_F(Odyssey, AWonMatchCanBePlayedAgainAndItsFeatIsToldOnce) {
+  for (const CampaignNode& each : campaign::nodes())
+    for (int match = 0; match < int(each.matches.size()); ++match) win(each.god, match);
+  open(4);
+  setting::newOdysseyCompleted = 0;
+  setting::lastOdysseyChallengeNode = island(God::Pan);
+  open(4);
+  Reports::news->clear();
+  for (const bool first : {true, false}) {
+    openMatches(God::Pan);
+    EXPECT_EQ(game.text("Match0/Play"), "PLAY AGAIN");
+    game.tap("Match0");
+    ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
+    game.run(4);
+    GameManager& gm = *GameManager::current();
+    EXPECT_EQ(campaign::hasChallenge(node(God::Pan)), !first);
+    gm.challenges().unlock(God::Pan, 0);
+    EXPECT_TRUE(campaign::hasChallenge(node(God::Pan)));
+    game.run(0.5);
+    EXPECT_EQ(game.shown("TrophyNotice(Clone)/Plate"), first);
+    if (first) EXPECT_EQ(game.text("TrophyNotice(Clone)/Plate"), "SILVER TROPHY: PAN");
+    campaign::recordWin();
+    LeaveMatch(gm, true);
+    ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 10));
+    game.run(3);
+    EXPECT_FALSE(game.shown("TrophyVictoryPrefab(Clone)") || game.shown("GodUnlockPopupPrefab(Clone)"));
+  }
+}
+
+TEST_F(Odyssey, ATouchBringsATrophyToItsIslandAtOnce) {
+  win(God::Minotaur, 0);
+  open(9);
+  win(God::Minotaur, 1);
+  open(2.5);
+  EXPECT_TRUE(game.shown("TrophyVictoryPrefab(Clone)"));
+  EXPECT_FALSE(game.shown(island(God::Minotaur) + "/PodiumImageParent/TrophyImage"));
+  EXPECT_FALSE(game.shown("TrophyNotice(Clone)/Plate")) << "first one looks at the trophy";
+  game.tapAt({960, 300});
+  game.run(0.5);
+  EXPECT_FALSE(game.shown("TrophyVictoryPrefab(Clone)"));
+  EXPECT_TRUE(game.shown(island(God::Minotaur) + "/PodiumImageParent/TrophyImage"));
+  EXPECT_EQ(game.text("TrophyNotice(Clone)/Plate"), "GOLDEN TROPHY: MINOTAUR");
+  openMatches(God::Minotaur);
+}
+
+// Land and name take the tap as the round plate does; where two islands overlap the nearer one is meant.
+TEST_F(Odyssey, AnIslandIsMoreThanItsPlate) {
+  win(God::Minotaur, 0);
+  open(9);
+  const auto at = [&](God god, Vec2 off) {
+    const Vec3 p = game.object(island(god)).position();
+    return Vec2{p.x, p.y} + off;
+  };
+  for (const Vec2 off : {Vec2{-120, 40}, {120, 60}, {0, -88}}) {
+    game.tapAt(at(God::Atlas, off));
+    game.run(1.2);
+    EXPECT_TRUE(game.shown(island(God::Atlas) + "_MENU")) << off.x << " " << off.y;
+    game.key("Escape");
+    game.run(2);
+  }
+  const float before = game.object("MapContent").get<Box>()->anchored().y;
+  game.drag(at(God::Atlas, {-100, 40}), at(God::Atlas, {-100, 240}));
+  game.run(1.2);
+  EXPECT_GT(game.object("MapContent").get<Box>()->anchored().y, before + 100);
+  EXPECT_FALSE(game.shown(island(God::Atlas) + "_MENU"));
+}
+
+// The settings' file may lose lines.
 TEST_F(Odyssey, WhatIsWonComesBackWhenItsEntryIsLost) {
   for (const CampaignNode& each : campaign::nodes())
     for (int match = 0; match < int(each.matches.size()); ++match) win(each.god, match);
@@ -166,7 +239,11 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   win(God::Atlas, 0);
   open(9);
   openMatches(God::Atlas);
-  EXPECT_EQ(game.text("Match1/Versus"), "PICK YOUR GOD");
+  EXPECT_EQ(game.text("Match0/Player") + " " + game.text("Match0/Versus"), "YOU PLAY ATLAS AGAINST HEPHAESTUS");
+  EXPECT_EQ(game.text("Match1/Player") + " " + game.text("Match1/Versus"), "PICK YOUR GOD AGAINST ATLAS");
+  game.tap("Match2/Portrait");
+  EXPECT_EQ(game.text("PowerCard/Panel/Name"), "Artemis") << "of a match that is still closed, too";
+  game.tap("PowerCard");
   game.tap("Reward2");
   game.run(0.5);
   EXPECT_EQ(game.text("OdysseyRewardPopupPrefab(Clone)/Panel/Message"),
@@ -174,9 +251,6 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   game.key("Escape");
   game.run(0.5);
   EXPECT_TRUE(game.shown(island(God::Atlas) + "_MENU"));
-  game.tap("Match0");
-  game.run(0.5);
-  EXPECT_EQ(app.sceneName(), "Odyssey") << "it is won already";
   game.tap("Match1");
   game.run(0.1);
   EXPECT_EQ(app.sceneName(), "CharacterSelect");
@@ -217,20 +291,22 @@ TEST_F(Odyssey, EarnedGloryIsNeverLost) {
     game.run(1);
   };
   earn(6);
+  EXPECT_EQ(setting::gloryPoints(), 11) << "stored before he reads of it";
+  EXPECT_EQ(game.text("GloryMeterBack/Points"), "5");
   game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
   game.run(0.3);
   EXPECT_FALSE(game.shown("OnlineGloryRewardMessagePrefab(Clone)/Panel")) << "it would cover the meter";
   game.run(1.4);
-  EXPECT_GT(setting::gloryPoints(), 5);
-  EXPECT_LT(setting::gloryPoints(), 11);
+  const int shown = std::stoi(game.text("GloryMeterBack/Points"));
+  EXPECT_TRUE(shown > 5 && shown < 11) << "the meter fills as the points land";
   game.run(4);
-  EXPECT_EQ(setting::gloryPoints(), 11);
+  EXPECT_EQ(game.text("GloryMeterBack/Points"), "11");
   EXPECT_FALSE(game.shown("OnlineGloryRewardMessagePrefab(Clone)"));
   earn(3);
   game.tap("OnlineGloryRewardMessagePrefab(Clone)/Panel/Continue");
   game.run(1.4);
-  game.open("ModeSelect");
-  EXPECT_EQ(setting::gloryPoints(), 8);
+  open();
+  EXPECT_EQ(game.text("GloryMeterBack/Points"), "8");
 }
 
 TEST_F(Odyssey, ItsButtonsTravelDownTheMap) {
@@ -248,13 +324,33 @@ TEST_F(Odyssey, ItsButtonsTravelDownTheMap) {
   EXPECT_LT(scroll(), before + 100);
 }
 
+TEST_F(Odyssey, ItsButtonsLeaveNoIslandOut) {
+  for (const CampaignNode& each : campaign::nodes()) setting::Whole{{campaign::nodeKey(each)}} = int(COMPLETE);
+  setting::lastOdysseyChallengeNode = island(God::Minotaur);
+  for (const float aspect : {4 / 3.f, 16 / 9.f, 2.4f}) {
+    app.setAspect(aspect);
+    open(3);
+    std::set<God> seen;
+    for (int stop = 0; stop < 60; ++stop) {
+      for (const CampaignNode& each : campaign::nodes())
+        if (const float y = game.object(campaign::nameOf(each)).position().y; y > 90 && y < app.screenHeight() - 90)
+          seen.insert(each.god);
+      if (!game.shown("Downwards")) break;
+      game.tap("Downwards");
+      game.run(1.2);
+    }
+    EXPECT_FALSE(game.shown("Downwards"));
+    EXPECT_EQ(seen.size(), campaign::nodes().size()) << aspect;
+  }
+}
+
 TEST_F(Odyssey, OnlyWhatIsNearIsKeptAsPixels) {
   for (const CampaignNode& island : campaign::nodes()) setting::Whole{{campaign::nodeKey(island)}} = int(COMPLETE);
   setting::lastOdysseyChallengeNode = island(God::Minotaur);
   open(3);
   const auto isKept = [&](const char* region) { return game.object(region).get<Picture>()->visible; };
   EXPECT_TRUE(isKept("Region23") && !isKept("Region1"));
-  for (int i = 0; i < 9; ++i) game.tap("Downwards"), game.run(1);
+  for (int i = 0; i < 16 && game.shown("Downwards"); ++i) game.tap("Downwards"), game.run(1.2);
   EXPECT_TRUE(!isKept("Region23") && isKept("Region1"));
 }
 

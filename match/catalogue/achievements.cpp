@@ -1,0 +1,48 @@
+#include "match/catalogue/achievements.h"
+
+#include <algorithm>
+
+#include "match/catalogue/gods.h"
+#include "match/catalogue/gods_list.h"
+
+using runtime::localized;
+
+namespace {
+
+constexpr std::string_view kStart = "achievement_", kGold = "_odyssey", kSilver = "_challenge";
+
+constexpr GreatAchievement kGreat[] = {
+    {"achievement_ascension",
+     {"Ascension", "Ascensione"},
+     {"Climb the online path up to the stars.", "Sali il sentiero online fino alle stelle."}},
+    {"achievement_descension",
+     {"Descension", "Discesa"},
+     {"Win on the last island of the Odyssey, where Hades waits.",
+      "Vinci sull’ultima isola dell’Odissea, dove attende Ade."}},
+    {"achievement_heroic",
+     {"Heroic", "Eroico"},
+     {"Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi."}}};
+
+}  // namespace
+
+std::span<const GreatAchievement> greatAchievements() { return kGreat; }
+
+bool isSilver(std::string_view achievement) { return achievement.ends_with(kSilver); }
+
+std::string newsOf(std::string_view achievement) {
+  const auto great = std::ranges::find(kGreat, achievement, &GreatAchievement::key);
+  if (great != std::end(kGreat)) {
+    const std::string name = runtime::upper(great->name.here());
+    return localized("ACHIEVEMENT: " + name, "OBIETTIVO RAGGIUNTO: " + name);
+  }
+  const bool silver = isSilver(achievement);
+  if (!achievement.starts_with(kStart) || !(silver || achievement.ends_with(kGold))) return {};
+  achievement.remove_prefix(kStart.size());
+  achievement.remove_suffix((silver ? kSilver : kGold).size());
+  const auto god = findGod(&GodNames::achievement, achievement);
+  const int index = god ? GodList().getID(namesOf(*god).list) : -1;
+  if (index == -1) return {};
+  const std::string name = runtime::upper(GodList().data[std::size_t(index)].shownName());
+  return silver ? localized("SILVER TROPHY: " + name, "TROFEO D'ARGENTO: " + name)
+                : localized("GOLDEN TROPHY: " + name, "TROFEO D'ORO: " + name);
+}
