@@ -73,16 +73,15 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
   const std::string player = "Player" + std::to_string(number);
   const bool table = setting::companion();  // then the names stand in a row below the cards
   const float y = -290 - 130 * float(number - 1);
+  const Place row = table                    ? Place{kBottom, {0, 0}, {590, 96}}
+                    : setting::multiplayer() ? Place{kTop, {-512, y}, {816, 122}}
+                                             : Place{kTop, {-90, y}, {1660, 122}};
   SelectPlayers::Seat seat;
-  seat.label = text(screen, player, {kTop, {-690, y}, {440, 100}}, "", 42, color::kMarble, Font::kTitle);
-  if (table) {
-    Box& box = *seat.label->object().get<Box>();
-    box.anchorLow = box.anchorHigh = kBottom;
-    box.setAnchored({580 * float(number - 2), 210});
-    box.size.x = 560;
-  }
+  Object& ribbon = picture(screen, player + "Row", row, "ribbon").object();
+  seat.row = ribbon.get<Box>();
+  const Place name = table ? Place{kCentre, {0, 0}, {540, 80}} : Place{kLeft, {240, 0}, {430, 100}};
+  seat.label = text(ribbon, player, name, "", 42, color::kMarble, Font::kTitle);
   seat.label->oneLine = true;
-  seat.label->shadow = color::kNight;
   const std::string hint = localized("Player ", "Giocatore ") + std::to_string(number);
   seat.name = textField(screen, player + "Name", {kTop, {-290, y}, {330, 80}}, hint);
   seat.name->longest = 40;
@@ -128,8 +127,12 @@ void build(App& app) {
   name.shadow = power.shadow = color::kNight;
   power.automaticSize = true;
   power.smallest = 24, power.largest = 36;
-  auto& carousel = controller.add<GodCarousel>(
-      GodCarousel::Parts{.cards = cards, .screen = screen, .middle = middle, .name = name, .power = power});
+  auto& carousel = controller.add<GodCarousel>(GodCarousel::Parts{.cards = cards,
+                                                                  .screen = screen,
+                                                                  .middle = middle,
+                                                                  .name = name,
+                                                                  .power = power,
+                                                                  .foot = setting::companion() ? 150.f : 0});
 
   SelectPlayers::Parts parts{
       .seats = {addSeat(screen, 1), addSeat(screen, 2), addSeat(screen, 3)},

@@ -14,11 +14,11 @@ namespace {
 constexpr float kWidth = 1920, kSmall = 0.8f;  // a small card beside the large one
 constexpr float kStep = kWidth * 2 / 5;        // from card to card
 
-// Behind everything else there.
-void lieUnder(Object& card, Object& parent) {
-  if (card.parent() == &parent) return;
-  card.setParent(&parent, false);
-  card.setFirstSibling();
+// Behind everything else on the screen, but for its background.
+void lieUnder(Object& card, Object& screen) {
+  if (card.parent() == &screen) return;
+  card.setParent(&screen, false);
+  card.setSiblingIndex(1);
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ int GodCarousel::cardAt(Vec2 point) const {
 float GodCarousel::height() const { return app().screenHeight(); }
 
 // A screen that is less high has smaller cards: their names stand at the foot.
-float GodCarousel::largeWidth() const { return std::min(kWidth / 4, height() * 0.77f / kRatio); }
+float GodCarousel::largeWidth() const { return std::min(kWidth / 4, (height() * 0.77f - parts_.foot) / kRatio); }
 
 void GodCarousel::show(Object& shown, Vec2 upperLeft, float width) {
   shown.setActive(true);
@@ -66,7 +66,10 @@ void GodCarousel::layOut(float place) {
     }
     const float width = large * (1 - (1 - kSmall) * std::min(std::abs(away), 1.f));
     show(card(i), {kWidth * 2 / 5 + away * kStep, top}, width);
-    lieUnder(card(i), i == middle ? *parts_.middle : *parts_.screen);
+    if (i == middle)
+      card(i).setParent(parts_.middle.get(), false);
+    else
+      lieUnder(card(i), *parts_.screen);
   }
 }
 

@@ -13,9 +13,10 @@ class GodCarousel : public runtime::Component {
  public:
   struct Parts {
     runtime::Given<Cards> cards;
-    runtime::Given<runtime::Object> screen;     // the canvas, under which the cards lie
+    runtime::Given<runtime::Object> screen;     // the canvas, whose first child is the background
     runtime::Given<runtime::Object> middle;     // "CardSelected": above all others
     runtime::Given<runtime::Text> name, power;  // of the card in the middle
+    float foot = 0;                             // of the screen, which stays free
   };
   explicit GodCarousel(Parts parts) : parts_(std::move(parts)) {}
 

@@ -19,6 +19,9 @@ namespace {
 constexpr std::array kUsualColors{runtime::Color::bytes(104, 219, 250), runtime::Color::bytes(216, 201, 198),
                                   runtime::Color::bytes(255, 174, 136)};
 
+// At the table the names stand above the buttons, and below the cards while these are dealt.
+constexpr float kAboveButtons = 210, kAtFoot = 70, kNamesApart = 610;
+
 bool searchIsOn() { return setting::searchGoesOn(); }
 
 // The god as the settings and all other screens write him.
@@ -125,7 +128,9 @@ void SelectPlayers::arrange() {
   for (int i = 0; i < 3; ++i) {
     const Seat& seat = parts_.seats[std::size_t(i)];
     const bool inPlay = i < seatsInPlay(), forms = inPlay && idle && !table;
-    see(seat.label, inPlay && (table ? draft_ != Draft::Scrolling : idle));
+    see(seat.row, inPlay && (table ? draft_ != Draft::Scrolling : idle));
+    if (table)
+      seat.row->setAnchored({kNamesApart * (float(i) - float(seatsInPlay() - 1) / 2), idle ? kAboveButtons : kAtFoot});
     see(seat.name, forms);
     see(seat.color, forms && alone && i > 0);  // the first player keeps his
     see(seat.cpu, forms && alone);

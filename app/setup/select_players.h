@@ -13,6 +13,7 @@
 class SelectPlayers : public runtime::Component {
  public:
   struct Seat {
+    runtime::Ref<runtime::Box> row;     // the ribbon behind all of it
     runtime::Ref<runtime::Text> label;  // in the player's colour
     runtime::Ref<runtime::TextField> name;
     runtime::Ref<runtime::Button> color;

@@ -88,6 +88,7 @@ TEST_F(SetUp, TwoSeatsStartTheirMatch) {
   EXPECT_FALSE(isSeen("Start"));
   game.key("Right");
   game.run(1.5);
+  EXPECT_EQ(app.find("Canvas")->child(std::size_t(0))->name(), "Background") << "it hides no card";
   const std::string card = chosenCard();
   EXPECT_NE(card, "Human");
   tapCard(carousel().chosen());

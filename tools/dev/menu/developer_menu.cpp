@@ -63,7 +63,10 @@ void DeveloperMenu::ClearPlayerPrefs() {
 
 void DeveloperMenu::OnClickAITest() { goTo(Screen::MenuMultiplayer2); }
 void DeveloperMenu::OnClickTestCharacterSelect() { goTo(Screen::ModeSelect); }
-void DeveloperMenu::OlderSetUp() { goTo(Screen::SelectPlayers); }
+void DeveloperMenu::OlderSetUp() {
+  setMode(Mode::OneDevice);
+  goTo(Screen::SelectPlayers);
+}
 
 // --- Services
 

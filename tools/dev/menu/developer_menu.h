@@ -25,7 +25,7 @@ class DeveloperMenu : public runtime::Component {
   // Screens
   void OnClickAITest();
   void OnClickTestCharacterSelect();
-  void OlderSetUp();  // as the mode stands
+  void OlderSetUp();  // for two people at this device
 
   // Services
   void ButtonReportScore();
