@@ -34,10 +34,12 @@ TEST_F(Passive, LimusMarksWhereNobodyMayBuild) {
   MatchTable table({God::Mortal}, {God::Limus});
   place(table);
   EXPECT_EQ(marked(table, "LimusEffect"), "");
+  table.gm->Buildings[squareOf("c3")] = 2;  // a third block isn't allowed, either,
+  table.gm->Buildings[squareOf("c5")] = 3;  // but a dome is
   TapPlayer(table).play("b3->a2");
   ASSERT_TRUE(table.rest());
   table.frames(5);
-  EXPECT_EQ(marked(table, "LimusEffect"), "a3 a4 a5 b3 b5 c1 c2 c3 c4 c5 e1 e2 ");
+  EXPECT_EQ(marked(table, "LimusEffect"), "a3 a4 a5 b3 b5 c1 c2 c3 c4 e1 e2 ");
 }
 
 // He may only go diagonally.

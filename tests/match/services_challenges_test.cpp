@@ -188,4 +188,29 @@ TEST(Challenges, AreEarnedInPlay) {
   EXPECT_TRUE(table.gm->GameEnd && earned(God::Gaea));
 }
 
+// Three gods' feat is to leave the opponent without a turn.
+TEST(Challenges, AreEarnedByHoldingTheOpponent) {
+  struct Case {
+    God god;
+    std::vector<const char*> played;
+  };
+  const Case cases[] = {
+      {God::Hippolyta, {"e1", "e3", "d4", "d2"}},
+      {God::Aphrodite, {"e5", "c4", "e3", "d1", "c4->d5", "Tile-d4", "e3->e4", "Tile-d4"}},
+      {God::Hades,
+       {"d2", "d1", "e3", "c1", "d1->e1", "Tile-d1", "e3->e2", "Tile-d3", "d2->d1", "Tile-d2", "c1->d2", "Tile-d3"}},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(namesOf(c.god).card);
+    MatchTable table({}, {c.god});
+    table.gm->Odyssey = true;
+    for (const char* action : c.played) {
+      ASSERT_FALSE(table.gm->GameEnd || earned(c.god));
+      TapPlayer(table).play(action);
+      ASSERT_TRUE(table.rest()) << action;
+    }
+    EXPECT_TRUE(table.gm->GameEnd && earned(c.god));
+  }
+}
+
 }  // namespace
