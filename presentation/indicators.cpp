@@ -150,7 +150,7 @@ runtime::Sequence PawnAnimationController::ClearMorpheusIndicator(int player) {
     if (!badge) continue;
     tween::scale(*badge, 0, 0.5).curve(ease::inBack);
     co_await seconds(0.5);
-    badge->destroy();
+    if (badge) badge->destroy();  // a rematch clears twice
   }
   co_await nextFrame();
 }

@@ -90,8 +90,7 @@ void Prompts::quietBoard() {
 }
 
 void Prompts::showEndMenu(int winner, int loser) {
-  const bool computerWon = gm.m_Players[std::size_t(winner)].isCPU,
-             computerLost = gm.m_Players[std::size_t(loser)].isCPU;
+  const bool computerWon = gm.isRealComputer(winner), computerLost = gm.isRealComputer(loser);
   const bool alike = computerWon == computerLost;
   const bool won = gm.Multiplayer ? winner == gm.OriginalLocalPlayerId : alike || computerLost;
   if (gm.Odyssey) {

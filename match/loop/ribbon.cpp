@@ -275,8 +275,9 @@ std::string ResultWords(const GameManager& gm) {
   if (gm.Multiplayer) {
     name = {winner->PlayerName, winner->PlayerName};
   } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
-    const bool alone = winner->isCPU != gm.m_Players[std::size_t(1 - place)].isCPU;
-    if (alone && !winner->isCPU)
+    const bool computerWon = gm.isRealComputer(int(place));
+    const bool alone = computerWon != gm.isRealComputer(int(1 - place));
+    if (alone && !computerWon)
       return runtime::localized(std::string("You win: ") + reason->english,
                                 std::string("Hai vinto: ") + reason->italian);
     const std::string number = std::to_string(place + 1);

@@ -145,7 +145,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
 // gets the other's god.
 void EndMenus::swapSeats() {
   const runtime::Store::ForNow untilTheGameEnds(gm.app().store());
-  const bool computerPlays = gm.m_Players[0].isCPU || gm.m_Players[1].isCPU;
+  const bool computerPlays = gm.isRealComputer(0) || gm.isRealComputer(1);  // also while Eris plays its workers
   if (computerPlays)
     exchange(setting::seat(0).cpu, setting::seat(1).cpu);
   else

@@ -182,8 +182,8 @@ bool Taps::canBeSelected(const PawnManager& worker) const {
 // After the step of one twin the other may step, too, and then nothing is built.
 bool Taps::movesInstead(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
-  return gm.active().GodName == God::CastorPollux && active && active->Status == Step::Build &&
-         gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
+  return gm.active().GodName == God::CastorPollux && !gm.GodCastorPolluxBothBuild && active &&
+         active->Status == Step::Build && gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
 }
 
 void Taps::onWorker(PawnManager& worker) {

@@ -172,7 +172,6 @@ void passToken(const Asked& a) {  // Charybdis has no whirlpool left
     a.gm.recordHumanStep("Token", "Pass");
   a.gm.builds().goOn(a.builder.pawnid);
 }
-void resign(const Asked& a) { a.gm.ending().resignActivePlayer(); }
 void cannotMove(const Asked& a) {  // Prometheus
   a.gm.ending().deadEnd(a.gm.LocPopup6, "Reset Invoked - Point 4");
 }
@@ -216,7 +215,7 @@ constexpr FollowUp kFollowUps[] = {
     {God::Prometheus, ActionKind::Step, move},
     {God::Prometheus, ActionKind::Resign, cannotMove},
     {God::Terpsichore, ActionKind::Block, secondBuilds},
-    {God::Terpsichore, ActionKind::Resign, resign},
+    {God::Terpsichore, ActionKind::Resign, cannotGoOn},
     {God::Theseus, ActionKind::Kill, kill, PowerButton::SkipEliminate},
 };
 

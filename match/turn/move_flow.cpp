@@ -129,7 +129,8 @@ void MoveFlow::goOn(int pawnid) {
   const auto moves = [](const Action& a) { return a.moves(); };
   if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) marks::fade({Mark::Athena});
 
-  if (legal.onlyResign() && gm.active().GodName == God::Terpsichore) return terpsichoreIsStuck();
+  if (legal.onlyResign() && gm.active().GodName == God::Terpsichore)
+    return gm.ending().deadEnd(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
   const bool asked = worker && legal.mover == gm.controller(), both = gm.GodCastorPolluxBothMove;
   const bool builds = legal.any(ActionKind::Block) || legal.any(ActionKind::Dome);
   if (asked && legal.first(moves) && (both || !builds)) return openMove(*worker);
@@ -140,12 +141,6 @@ void MoveFlow::goOn(int pawnid) {
   if (worker) gm.done(*worker);
   gm.letGo();
   gm.endTurn();
-}
-
-// After her first move the turn can be taken back.
-void MoveFlow::terpsichoreIsStuck() {
-  if (gm.GodTerpsichoreMovedTwice) return gm.ending().resignActivePlayer();
-  gm.ending().offerUndo(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
 }
 
 // The other worker moves too: Terpsichore, Castor and Pollux.
@@ -170,8 +165,9 @@ constexpr Choice kChoices[] = {
     {God::Heracles, PowerButton::BuildDome,
      [](const GameManager& gm) { return gm.legal().any(ActionKind::HeroicBuild); }},
     {God::Selene, PowerButton::BuildDome,
-     [](const GameManager& gm) {  // the woman builds it
-       const PawnManager* woman = gm.worker(gm.activeplayer, 0);
+     [](const GameManager& gm) {  // the woman builds it. Once she is gone, the man has her place
+       const int place = gm.GodSeleneFemaleWorker[std::size_t(gm.activeplayer)];
+       const PawnManager* woman = gm.worker(gm.activeplayer, place);
        return woman && gm.legal().first(
                            [&](const Action& a) { return a.is(ActionKind::Dome) && a.to.touches(woman->square()); });
      }},

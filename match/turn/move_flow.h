@@ -52,5 +52,4 @@ class MoveFlow : public Room {
 
   void openBuild(PawnManager& moved);
   void openMove(PawnManager& moved);
-  void terpsichoreIsStuck();
 };

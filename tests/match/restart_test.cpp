@@ -47,6 +47,27 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "countdown", "moving"));
 
+// In a turn in which she plays a worker of the computer's, too.
+TEST(Rematch, OfErisAgainstAComputerExchangesTheSeats) {
+  MatchTable table{{God::Eris}, {God::Pan, "CPU1"}};
+  for (const char* cell : {"a1", "b1"}) table.tap(squareOf(cell)), table.rest();
+  ASSERT_TRUE(table.press("GodDionysusSelect"));
+  table.rest();
+  ASSERT_FALSE(table.gm->m_Players[1].isCPU);
+  table.gm->endMenus().RestartWithSameGods(true);
+  table.rest();
+  EXPECT_EQ(setting::seat(0).cpu(), setting::Controller::CPU1);
+  EXPECT_EQ(setting::seat(0).godName(), "ERIS");
+}
+
+TEST(Rematch, OfMorpheusTakesHisBadgeOnce) {
+  MatchTable table{{God::Morpheus}};
+  for (const char* cell : {"a1", "b1", "d5", "e5"}) table.tap(squareOf(cell)), table.rest();
+  table.gm->endMenus().RestartWithSameGods(false);
+  table.frames(40);
+  for (const std::string& line : table.app.logLines()) EXPECT_EQ(line.find("destroyed"), line.npos) << line;
+}
+
 // The menu that asked for it slides away over the new match.
 TEST(PauseMenu, LeavesTheNewMatchAlone) {
   MatchTable table;

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/api/java_api_impl.h"
+#include "match/services/power_button.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
@@ -108,6 +109,42 @@ TEST(Turn, PassesByItselfWhereNothingElseIsLeft) {
   play(match, "a4, e3, c4, b3, a4->a5");
   EXPECT_EQ(match.gm->lastAction(), "Pass");
   EXPECT_EQ(match.gm->activeplayer, 1);
+}
+
+// Each of her steps can be the wrong one.
+TEST(Turn, OfTerpsichoreCanBeTakenBackWhereItLeadsNowhere) {
+  struct Case {
+    God opponent;
+    const char* line;
+  };
+  const Case cases[] = {{God::Mortal, "a5, a3, b5, b4, a3->a4"},
+                        {God::Limus, "c5, d4, c4, b4, c5->b5, d4->c5"},
+                        {God::Hippolyta, "b4, a3, b5, a4, b4->a5, a3->b4, Tile-a3 using b4"}};
+  for (const Case& c : cases) {
+    MatchTable match({God::Terpsichore}, {c.opponent});
+    play(match, c.line);
+    EXPECT_TRUE(match.gm->legal().onlyResign() && !match.gm->GameEnd) << c.line;
+    EXPECT_TRUE(match.app.find("PopupMessagePrefab(Clone)")) << c.line;
+  }
+}
+
+TEST(Turn, OfCastorAndPolluxKeepsWhatTheyHaveChosen) {
+  MatchTable match({God::CastorPollux});
+  play(match, "b3, d3, c5, c1");
+  ASSERT_TRUE(match.press(rowOf(PowerButton::AllBuild).name));
+  match.tap(squareOf("b3"));
+  match.tap(squareOf("d3"));
+  match.tap(squareOf("d4"));
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.gm->lastAction(), "Tile-d4 using d3");
+}
+
+// The man builds as everybody does.
+TEST(Turn, OfSeleneOffersNoDomeWithoutHerWoman) {
+  MatchTable match({God::Selene}, {God::Bia});
+  play(match, "b5, e4, c4, e5, e4->d4, Tile-c5, e5->d5, Tile-c5, d4->c4, Tile-c5, d5->d4");
+  EXPECT_TRUE(match.gm->legal().any(ActionKind::Dome));
+  EXPECT_FALSE(match.offers(rowOf(PowerButton::BuildDome).name));
 }
 
 // --- Placement
