@@ -1,7 +1,6 @@
 #include "presentation/popups.h"
 
 #include <algorithm>
-#include <cctype>
 #include <vector>
 
 #include "match/model/match.h"
@@ -9,6 +8,7 @@
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/model.h"
+#include "runtime/transfer.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -26,19 +26,10 @@ struct Heights {
 constexpr Heights kMessage{240, -240, 240}, kForm{180, -180, 1250};
 constexpr float kLow = -600;
 
-// --- Mail addresses, in plain letters whatever the system's language
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-bool isWordCharacter(char c) { return isLetter(c) || isDigit(c) || c == '_' || c == '-'; }
-
-std::vector<std::string> partsOf(const std::string& text) {
-  std::vector<std::string> parts{""};
-  for (char c : text)
-    if (c == '.')
-      parts.emplace_back();
-    else
-      parts.back() += c;
-  return parts;
+std::string withoutBlanksAround(const std::string& text) {
+  constexpr const char* kBlanks = " \t\r\n";
+  const std::size_t from = text.find_first_not_of(kBlanks);
+  return from == text.npos ? "" : text.substr(from, text.find_last_not_of(kBlanks) + 1 - from);
 }
 
 }  // namespace
@@ -77,27 +68,22 @@ runtime::Sequence GenericPopupMessage::leave() {
 
 void GenericPopupMessage::SendEmail() {
   playClick();
-  if (Message && Email && isMailAddress(Email->value())) send(Message->value(), Email->value());
+  if (!Message || !Email) return;
+  const std::string address = withoutBlanksAround(Email->value());
+  if (canBeAnswered(address)) return send(Message->value(), address);
+  if (runtime::Object* label = object().child(1))
+    if (auto* text = label->getInChildren<runtime::Text>())
+      text->text = runtime::localized("Where can we answer you?", "Dove possiamo risponderti?");
+  runtime::Object& field = Email->object();
+  tween::cancel(field);
+  field.setLocalAngles({});
+  tween::rotateZ(field, 3, 0.4).curve(ease::shake).then([&field] { field.setLocalAngles({}); });
 }
 
-bool isMailAddress(const std::string& text) {
-  const std::size_t at = text.find('@');
-  if (at == std::string::npos) return false;
-  const auto name = partsOf(text.substr(0, at)), host = partsOf(text.substr(at + 1));
-  const auto isWord = [](const std::string& part) {
-    return !part.empty() && std::ranges::all_of(part, isWordCharacter);
-  };
-  if (!std::ranges::all_of(name, isWord) || !std::ranges::all_of(host, isWord)) return false;
-  if (name.size() == 1 && name[0].size() == 1 && !isLetter(name[0][0])) return false;
-
-  const auto isByte = [](const std::string& part) {
-    return part.size() <= 3 && std::ranges::all_of(part, isDigit) && std::stoi(part) <= 255;
-  };
-  if (host.size() == 4 && std::ranges::all_of(host, isByte)) return true;
-  const std::string& country = host.back();
-  return host.size() >= 2 && country.size() >= 2 && country.size() <= 4 && std::ranges::all_of(country, isLetter) &&
-         std::all_of(host.begin(), host.end() - 1,
-                     [](const std::string& part) { return part.size() >= 2 && isLetter(part[0]); });
+bool canBeAnswered(std::string_view address) {
+  const std::string_view host = address.substr(std::min(address.find('@'), address.size()));
+  const std::size_t dot = host.find('.', 2);
+  return runtime::isMailAddress(address) && dot != host.npos && dot + 1 < host.size();
 }
 
 GenericPopupMessage* GenericPopupMessage::shown() {

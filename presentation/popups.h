@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "runtime/object.h"
 #include "runtime/widgets.h"
@@ -12,7 +13,7 @@ class GenericPopupMessage : public runtime::Component {
  public:
   void Enable(std::string txt, bool comedownmore);
   void Disable();    // once; what its button does
-  void SendEmail();  // the form's button: passes the report on when the address can be answered
+  void SendEmail();  // the form's button: passes the report on, or asks for an address that can be answered
 
   bool _disabled = false;  // set by a caller: the popup stays until he clears it
   // Of the template.
@@ -29,7 +30,7 @@ class GenericPopupMessage : public runtime::Component {
 };
 
 // Whether somebody can be answered there.
-bool isMailAddress(const std::string&);
+bool canBeAnswered(std::string_view address);
 
 // "No moves", over a worker, for three seconds; below it the power that is behind it.
 class NoMovesNotification : public runtime::Component {

@@ -1,6 +1,8 @@
 #include "runtime/transfer.h"
 
 #include <curl/curl.h>
+#include <sys/socket.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <chrono>
@@ -37,6 +39,10 @@ class Transfer {
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_QUICK_EXIT, 1L);  // a name that is still looked up holds nobody back
     set(CURLOPT_ERRORBUFFER, problem_);
+    set(CURLOPT_OPENSOCKETFUNCTION, openSocket);
+    set(CURLOPT_OPENSOCKETDATA, static_cast<void*>(&sockets_));
+    set(CURLOPT_CLOSESOCKETFUNCTION, closeSocket);
+    set(CURLOPT_CLOSESOCKETDATA, static_cast<void*>(&sockets_));
   }
   template <class Value>
   void set(CURLoption option, Value value) {
@@ -54,7 +60,7 @@ class Transfer {
       ~Leave() { curl_multi_remove_handle(from, what); }
     } const leave{many.get(), curl_.get()};
     for (int running = 1; running > 0;) {
-      if (stop.stop_requested()) fail("stopped");
+      if (stop.stop_requested()) hangUp();
       if (curl_multi_perform(many.get(), &running) != CURLM_OK) fail("the transfer broke off");
       if (running > 0) curl_multi_poll(many.get(), nullptr, 0, 50, nullptr);
     }
@@ -68,6 +74,25 @@ class Transfer {
   struct Ended {
     void operator()(CURLM* c) const { curl_multi_cleanup(c); }
   };
+
+  // Left to itself libcurl would end a mail politely: wait for a server that may never answer, and let half a mail pass
+  // for a whole one.
+  [[noreturn]] void hangUp() const {
+    for (const curl_socket_t socket : sockets_) shutdown(socket, SHUT_RDWR);
+    fail("stopped");
+  }
+  using Sockets = std::vector<curl_socket_t>;
+  static curl_socket_t openSocket(void* sockets, curlsocktype, curl_sockaddr* to) {
+    const curl_socket_t made = socket(to->family, to->socktype | SOCK_CLOEXEC, to->protocol);
+    if (made != CURL_SOCKET_BAD) static_cast<Sockets*>(sockets)->push_back(made);
+    return made;
+  }
+  static int closeSocket(void* sockets, curl_socket_t socket) {
+    std::erase(*static_cast<Sockets*>(sockets), socket);
+    return close(socket);
+  }
+
+  Sockets sockets_;  // those that are open
   std::unique_ptr<CURL, Closer> curl_{curl_easy_init()};
   char problem_[CURL_ERROR_SIZE] = "";
 };
@@ -102,9 +127,7 @@ void checkLine(const std::string& what, const std::string& text) {
 
 std::string address(const std::string& text) {
   checkLine("address", text);
-  const std::size_t at = text.find('@');
-  if (at == 0 || at == text.npos || at + 1 == text.size() || text.find_first_of(" <>,;\"", 0) != text.npos)
-    fail("\"" + text + "\" is no mail address");
+  if (!isMailAddress(text)) fail("\"" + text + "\" is no mail address");
   return "<" + text + ">";
 }
 
@@ -115,8 +138,7 @@ std::string base64(std::string_view bytes) {
     unsigned three = 0;
     for (std::size_t k = 0; k < 3; ++k)
       three = three << 8 | (i + k < bytes.size() ? static_cast<unsigned char>(bytes[i + k]) : 0u);
-    for (std::size_t k = 0; k < 4; ++k)
-      text += i + k <= bytes.size() ? kLetters[three >> (18 - 6 * k) & 63] : '=';
+    for (std::size_t k = 0; k < 4; ++k) text += i + k <= bytes.size() ? kLetters[three >> (18 - 6 * k) & 63] : '=';
   }
   return text;
 }
@@ -170,6 +192,13 @@ std::string listOf(const std::vector<std::string>& people) {
 
 }  // namespace
 
+bool isMailAddress(std::string_view text) {
+  const std::size_t at = text.find('@');
+  return at != 0 && at != text.npos && at + 1 < text.size() && text.find('@', at + 1) == text.npos &&
+         text.find_first_of(" <>,;\"") == text.npos &&
+         std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 0x7F; });
+}
+
 std::string Response::header(std::string_view name) const {
   const auto same = [](char a, char b) { return std::tolower(a) == std::tolower(b); };
   for (const Header& h : headers)
@@ -211,7 +240,8 @@ MailServer mailServerOf(const SettingsFile& settings) {
 
 void sendMail(const MailServer& server, const Mail& mail, const std::stop_token& stop,
               std::chrono::milliseconds longest) {
-  if (server.host.empty() || server.host.find_first_of("/@?#\\ \r\n") != std::string::npos) fail("no mail server is set");
+  if (server.host.empty() || server.host.find_first_of("/@?#\\ \r\n") != std::string::npos)
+    fail("no mail server is set");
   if (mail.to.empty() && mail.copies.empty()) fail("the mail is for nobody");
   Transfer transfer(longest);
   transfer.set(CURLOPT_PROTOCOLS_STR, "smtp");

@@ -22,7 +22,7 @@ struct Response {
   };
   int status = 0;
   std::vector<Header> headers;
-  std::string body;                             // a megabyte at most
+  std::string body;                                 // a megabyte at most
   std::string header(std::string_view name) const;  // whatever its capitals; empty: there is none
 };
 
@@ -40,6 +40,8 @@ struct MailServer {
   std::string authority = {};     // file with the certificates to trust; empty: the system's
 };
 MailServer mailServerOf(const SettingsFile&);  // mail.host, .port, .account, .password, .authority
+
+bool isMailAddress(std::string_view);  // one that a mail can be sent to
 
 struct Mail {
   std::string sender, senderName;

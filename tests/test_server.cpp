@@ -93,8 +93,7 @@ struct TestMailServer::Identity {
   Certificate authority = certify("Test authority", authorityKey.get(), nullptr, authorityKey.get());
   Certificate own;
   std::unique_ptr<SSL_CTX, Freer<SSL_CTX_free>> context{SSL_CTX_new(TLS_server_method())};
-  explicit Identity(const std::string& host)
-      : own(certify(host, key.get(), authority.get(), authorityKey.get())) {
+  explicit Identity(const std::string& host) : own(certify(host, key.get(), authority.get(), authorityKey.get())) {
     SSL_CTX_use_certificate(context.get(), own.get());
     SSL_CTX_use_PrivateKey(context.get(), key.get());
   }
@@ -108,7 +107,10 @@ TestMailServer::TestMailServer(const std::filesystem::path& folder, Ways ways)
   std::FILE* file = std::fopen(authority().c_str(), "w");
   PEM_write_X509(file, identity_->authority.get());
   std::fclose(file);
-  server_ = std::make_unique<TestServer>([this](int caller) { serve(caller); });
+  server_ = std::make_unique<TestServer>([this](int caller) {
+    serve(caller);
+    over = true;
+  });
 }
 TestMailServer::~TestMailServer() = default;
 
@@ -153,7 +155,13 @@ void TestMailServer::serve(int caller) {
     } else if (line == "DATA") {
       say("354 go on");
       std::string mail;
-      while (hear(line) && line != ".") mail += line + "\n";
+      bool broken = false;
+      while (!(broken = !hear(line)) && line != ".") {
+        mail += line + "\n";
+        if (ways_.stalls) stalled = true;
+        while (ways_.stalls && !goOn) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      }
+      if (broken) return;
       mails.push_back(mail);
       say("250 taken");
     } else if (line == "QUIT") {

@@ -2,6 +2,7 @@
 // that the test has made.
 #pragma once
 
+#include <atomic>
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -28,6 +29,7 @@ class TestMailServer {
  public:
   struct Ways {
     bool tls = true, answers = true;
+    bool stalls = false;  // in the middle of a mail, until `goOn`
     std::string certifiedHost = "localhost";
   };
   explicit TestMailServer(const std::filesystem::path& folder);  // the authority's certificate goes there
@@ -38,6 +40,7 @@ class TestMailServer {
 
   // What callers have said: commands before TLS began, commands after it, and the mails.
   std::vector<std::string> open, secret, mails;
+  std::atomic<bool> stalled = false, goOn = false, over = false;  // over: with a caller
 
  private:
   void serve(int socket);

@@ -64,7 +64,8 @@ TEST_F(BugReportTest, ArrivesWithPictureAndLog) {
   form()->Email->set("nobody");
   form()->SendEmail();  // where one can't be answered, nothing is sent
   match->frames(2);
-  form()->Email->set("player@example.org");
+  EXPECT_EQ(form()->object().child(1)->get<runtime::Text>()->text, "Where can we answer you?");
+  form()->Email->set(" player@example.org ");
   match->app.clock.scale = 0;  // a pause holds nothing back
   form()->SendEmail();
   waitUntilOver();

@@ -47,9 +47,9 @@ TEST_F(TransferTest, MailArrivesWithWhatBelongsToIt) {
   sendMail(at(server), mail, stop.get_token());
   ASSERT_EQ(server.mails.size(), 1u);
   const std::string& taken = server.mails[0];
-  for (const char* part : {"From: \"The game\" <game@example.org>", "To: <team@example.org>", "Cc: <player@example.org>",
-                           "Subject: =?UTF-8?B?UGVyY2jDqT8gQSA=?=", "Line one\n..\nPi=C3=B9 tardi", "filename=\"log.txt\"",
-                           "YSBsaW5lIG9mIHRoZSBsb2c="})
+  for (const char* part : {"From: \"The game\" <game@example.org>", "To: <team@example.org>",
+                           "Cc: <player@example.org>", "Subject: =?UTF-8?B?UGVyY2jDqT8gQSA=?=",
+                           "Line one\n..\nPi=C3=B9 tardi", "filename=\"log.txt\"", "YSBsaW5lIG9mIHRoZSBsb2c="})
     EXPECT_NE(taken.find(part), taken.npos) << part << "\n" << taken;
   EXPECT_EQ(std::ranges::count(server.secret, "RCPT TO:<player@example.org>"), 1);
 }
@@ -84,6 +84,23 @@ TEST_F(TransferTest, AWrongPasswordAndSilenceAreTold) {
   });
   EXPECT_EQ(problemOf([&] { sendMail(at(silent), mail, stop.get_token()); }), "stopped");
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(10));
+}
+
+// The game closes while a mail is on its way: nobody waits for the server, and he doesn't take half a mail for a whole.
+TEST_F(TransferTest, AMailThatIsCutOffEndsAtOnceAndDoesNotCount) {
+  std::ofstream(folder / "long.txt") << std::string(12 << 20, 'x');  // more than the lines on the way can hold
+  mail.attachments = {folder / "long.txt"};
+  TestMailServer server(folder, {.stalls = true});
+  std::jthread closing([&] {
+    while (!server.stalled) std::this_thread::sleep_for(milliseconds(5));
+    stop.request_stop();
+  });
+  const auto start = std::chrono::steady_clock::now();
+  EXPECT_EQ(problemOf([&] { sendMail(at(server), mail, stop.get_token()); }), "stopped");
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(5));
+  server.goOn = true;
+  while (!server.over) std::this_thread::sleep_for(milliseconds(5));
+  EXPECT_TRUE(server.mails.empty());
 }
 
 TEST_F(TransferTest, RefusesWhatWouldAddToTheMail) {
@@ -127,8 +144,9 @@ TEST_F(TransferTest, PagesComeWithTheirHeaders) {
 
 TEST_F(TransferTest, SettingsAreForTheirOwnerAlone) {
   const std::filesystem::path file = folder / "services.txt";
-  std::ofstream(file) << "# mail\nmail.host = mail.example.org \n  mail.password=a=b # c\nmail.recipients = a@b, , c@d\r\n"
-                         "mail.port = many\nnothing\n";
+  std::ofstream(file)
+      << "# mail\nmail.host = mail.example.org \n  mail.password=a=b # c\nmail.recipients = a@b, , c@d\r\n"
+         "mail.port = many\nnothing\n";
   const SettingsFile settings(file);
   EXPECT_EQ(settings.text("mail.host"), "mail.example.org");
   EXPECT_EQ(settings.text("mail.password"), "a=b # c");
