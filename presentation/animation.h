@@ -40,19 +40,6 @@ class Shadow {
 };
 void leaveGround(Object&);  // no shadow falls on it any more: it would be its own
 
-// Raises the flag of an animation that somebody waits for: when its sequence ends, also when it is cut short.
-class Raises {
- public:
-  explicit Raises(const runtime::PerApp<bool>& flag, bool wanted = true) : flag_(wanted ? &flag : nullptr) {}
-  ~Raises() {
-    if (flag_) *flag_ = true;
-  }
-  Raises(const Raises&) = delete;
-
- private:
-  const runtime::PerApp<bool>* flag_;
-};
-
 void letFade(Object& effect);  // its particles emit no more; it goes when the last one has died
 // An effect that lasts as long as this value: then it fades, however the animation ends.
 class Lasting {

@@ -39,7 +39,6 @@ void shakeView() {
 }  // namespace
 
 runtime::Sequence PawnAnimationController::SpawnTalusToken(Vec3 point, int player, std::string name, bool animate) {
-  Raises done(finihed);
   runtime::Object& token = lay("TokenTalusCoinPrefab", point, player);
   token.setName(std::move(name));
   token.setTag("TalusDeployedToken");
@@ -51,8 +50,7 @@ runtime::Sequence PawnAnimationController::SpawnTalusToken(Vec3 point, int playe
   co_await seconds(kFall - kTouchdown);
 }
 
-runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 start, Vec3 end, bool updatefinished) {
-  Raises done(finihed, updatefinished);
+runtime::Sequence PawnAnimationController::MoveTalusToken(Object token, Vec3 start, Vec3 end) {
   const double k = workerSpeed;
   goTo(*token, end, k, ease::inOutBack);
   tween::localY(*token, apex(start, end, 5), 0.5 * k).curve(ease::outQuad);
@@ -81,7 +79,6 @@ void PawnAnimationController::ClearClioTokens(Vec3 point) {
 
 // It may be used while it still rises.
 runtime::Sequence PawnAnimationController::SpawnCharybdisToken(Vec3 point, int player, std::string name, bool animate) {
-  Raises done(finihed);
   runtime::Object& pool = lay("TokenCharybdisWhirlpoolPrefab", point, player);
   pool.setName(std::move(name));
   if (runtime::Object* stream = pool.child("ParticleStream")) stream->get<runtime::ParticleSystem>()->play();

@@ -1,6 +1,6 @@
 // BuildingAnimationController: how blocks and domes arrive and go.
 //
-// Used like PawnAnimationController, with a flag of its own. `end` is where the piece comes to rest, `rotation` the
+// Used like PawnAnimationController. `end` is where the piece comes to rest, `rotation` the
 // turn of its tower in degrees.
 #pragma once
 
@@ -15,8 +15,6 @@ class BuildingAnimationController {
   using Sequence = runtime::Sequence;
 
  public:
-  inline static const runtime::PerApp<bool> finihed{true};
-
   static Sequence SpawnBuilding(Object piece, Vec3 end, float rotation);
   static Sequence SpawnTerpsichoreBuilding(Object piece, Vec3 end, float rotation);
   static Sequence SpawnHephaestusAbility(Object piece, Vec3 end, float rotation);

@@ -57,7 +57,6 @@ void emerge(runtime::Object& worker, Vec3 place, float height, float turn, doubl
 
 runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, Vec3 start, std::vector<Vec3> next,
                                                                   bool playinitial) {
-  Raises done(finihed), pushed(finihedHarpies);
   if (next.empty()) co_return;
   const Upright upright(*pawn);
   const double k = workerSpeed;
@@ -81,7 +80,6 @@ runtime::Sequence PawnAnimationController::MovePawnHarpiesAbility(Object pawn, V
 }
 
 runtime::Sequence PawnAnimationController::MovePawnScyllaAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihedScylla);
   pawn->setLocalPosition(start);
   face(*pawn, start, end, 0.25 * workerSpeed);
   effectAt("ScyllaBurstParticleSystem", start);
@@ -92,7 +90,6 @@ runtime::Sequence PawnAnimationController::MovePawnScyllaAbility(Object pawn, Ve
 
 runtime::Sequence PawnAnimationController::MovePawnMinotaurAttack(Object pawn1, Vec3 start1, Vec3 end1, Object pawn2,
                                                                   Vec3 start2, Vec3 end2) {
-  Raises done(finihed);
   const Upright upright(*pawn1);
   const double k = workerSpeed;
   // He rears up with his horns down …
@@ -128,7 +125,6 @@ runtime::Sequence PawnAnimationController::MovePawnMinotaurAttack(Object pawn1, 
 }
 
 runtime::Sequence PawnAnimationController::MovePawnProteus(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   const float height = pawn->localScale().y;
@@ -143,7 +139,6 @@ runtime::Sequence PawnAnimationController::MovePawnProteus(Object pawn, Vec3 sta
 
 runtime::Sequence PawnAnimationController::MovePawnCharybdisWhirlpool(Object pawn, Vec3 start, Vec3 end, Vec3 whirlpool,
                                                                       bool playJump) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   const float height = pawn->localScale().y;
@@ -155,7 +150,6 @@ runtime::Sequence PawnAnimationController::MovePawnCharybdisWhirlpool(Object paw
 }
 
 runtime::Sequence PawnAnimationController::MovePawnOdysseus(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   Shadow shadow(*pawn);
   effectAt("OdysseusHitParticleSystem", start + kChest);
   co_await fling(pawn, end, 4, 0.35);
@@ -164,7 +158,6 @@ runtime::Sequence PawnAnimationController::MovePawnOdysseus(Object pawn, Vec3 st
 
 // His boat takes the worker over him.
 runtime::Sequence PawnAnimationController::SpawnCharonAbility(Object victim, Vec3 end) {
-  Raises done(finihed);
   leaveGround(*victim);
   const Vec3 start = victim->position();
   effectAt("CharonSplashParticleSystem", start);
@@ -175,7 +168,6 @@ runtime::Sequence PawnAnimationController::SpawnCharonAbility(Object victim, Vec
 
 // They run at the worker between them, take it up and throw it off the board.
 runtime::Sequence PawnAnimationController::SpawnMaenadsAbility(Object pawn1, Object pawn2, Object victim) {
-  Raises done(finihed), thrown(finihedMaenads);
   leaveGround(*victim);
   const Vec3 outside = somewhereOutside(15), middle = victim->position();
   const Vec3 home1 = pawn1->position(), home2 = pawn2->position();
@@ -200,7 +192,6 @@ runtime::Sequence PawnAnimationController::SpawnMaenadsAbility(Object pawn1, Obj
 // --- Extra workers
 
 runtime::Sequence PawnAnimationController::MovePawnJason(Object pawn, Vec3 end) {
-  Raises done(finihed), arrived(finihedPawn);
   const Vec3 start = somewhereOutside(18);
   pawn->setPosition(start);
   face(*pawn, start, end, 0.25 * workerSpeed);
@@ -212,7 +203,6 @@ runtime::Sequence PawnAnimationController::MovePawnJason(Object pawn, Vec3 end) 
 
 // Grows out of the earth in three pushes and hops.
 runtime::Sequence PawnAnimationController::SpawnGaeaAbility(Object pawn, Vec3 end) {
-  Raises done(finihed), arrived(finihedPawn);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   const Vec3 full = pawn->localScale();

@@ -116,13 +116,11 @@ runtime::Sequence land(Ref<runtime::Object> piece, Vec3 end, double delay, float
 // --- From above
 
 runtime::Sequence BuildingAnimationController::SpawnBuilding(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   turnTower(*piece, rotation);
   co_await drop(piece, end, buildingSpeed);
 }
 
 runtime::Sequence BuildingAnimationController::SpawnTerpsichoreBuilding(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   turnTower(*piece, rotation);
   co_await drop(piece, end, buildingSpeed, "TerpsichoreBlockLandParticleSystem");
 }
@@ -136,7 +134,6 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
   static constexpr Stroke kStrokes[] = {
       {2, {0.5f, 0.25f, 0, 1}}, {1.5f, {0.25f, 0.125f, 0.25f, 0.25f}}, {1, {0, 0, 0, 1}}};
 
-  Raises done(finihed);
   const double k = buildingSpeed;
   turnTower(*piece, rotation);
   piece->setLocalPosition(end + Vec3{0, 25, 0});
@@ -166,7 +163,6 @@ runtime::Sequence BuildingAnimationController::SpawnHephaestusAbility(Object pie
 
 // A star from the sky, which shines on after it has landed.
 runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const double k = buildingSpeed;
   App::current().createFrom("AsteriaStarfieldParticleEffect");
   turnTower(*piece, rotation);
@@ -191,7 +187,6 @@ runtime::Sequence BuildingAnimationController::SpawnAsteriaAbility(Object piece,
 // --- Out of the ground
 
 runtime::Sequence BuildingAnimationController::SpawnDemeterAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
   const Lasting corn(effectAt("DemeterParticleSystem", end));
   co_await rise(piece, end, full, {{0.375, 0.375, 0.125}, 0.375, ease::inOutBack, ease::inOutBack}, corn.effect);
@@ -200,7 +195,6 @@ runtime::Sequence BuildingAnimationController::SpawnDemeterAbility(Object piece,
 }
 
 runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
   effectAt("PoseidonSpawnParticleSystem", end).setLocalAngles({0, App::current().random(0, 360), 0});
   co_await seconds(0.25);
@@ -209,7 +203,6 @@ runtime::Sequence BuildingAnimationController::SpawnPoseidonAbility(Object piece
 }
 
 runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const Vec3 full = hide(*piece, end - Vec3{0, 2, 0}, rotation);
   const Lasting fire(effectAt("PrometheusSpawnParticleSystem", end));
   co_await seconds(0.5);
@@ -219,7 +212,6 @@ runtime::Sequence BuildingAnimationController::SpawnPrometheusAbility(Object pie
 }
 
 runtime::Sequence BuildingAnimationController::SpawnMorpheusAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const Vec3 full = hide(*piece, end, rotation);
   effectAt("MorpheusSandParticleSystem", end);
   co_await rise(piece, end, full, {{0.375, 0.375, 0.625}, 0.625, ease::linear, ease::linear}, nullptr);
@@ -230,28 +222,23 @@ runtime::Sequence BuildingAnimationController::SpawnMorpheusAbility(Object piece
 
 runtime::Sequence BuildingAnimationController::SpawnHeraclesLandAbility(Object piece, Vec3 end, float initialDelay,
                                                                         float rotation) {
-  Raises done(finihed);
   co_await land(piece, end, initialDelay, rotation, "HeraclesLandParticleSystem");
 }
 runtime::Sequence BuildingAnimationController::SpawnPolyphemusLandAbility(Object piece, Vec3 end, float initialDelay,
                                                                           float rotation) {
-  Raises done(finihed);
   co_await land(piece, end, initialDelay, rotation, "PolyphemusLandParticleSystem");
 }
 
 // --- Out of light and fire
 
 runtime::Sequence BuildingAnimationController::SpawnAtlasAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   co_await reveal(piece, end, rotation, {"AtlasSpawnParticleSystem", "AtlasUIPrefab"});
 }
 runtime::Sequence BuildingAnimationController::SpawnSeleneAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   co_await reveal(piece, end, rotation, {"SeleneSpawnParticleSystem", "SeleneUIPrefab"});
 }
 
 runtime::Sequence BuildingAnimationController::SpawnHestiaAbility(Object piece, Vec3 end, float rotation) {
-  Raises done(finihed);
   const Vec3 full = hideBody(*piece, end, rotation);
   effectOn(meshChild(*piece), "HestiaSpawnParticleSystem");
   co_await seconds(0.9);
@@ -263,7 +250,6 @@ runtime::Sequence BuildingAnimationController::SpawnHestiaAbility(Object piece, 
 // His worker floats while lightning puts the block below it.
 runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Object block, Vec3 endPawn, Vec3 endBlock,
                                                                 float rotation) {
-  Raises done(finihed);
   const Vec3 full = hideBody(*block, endBlock, rotation);
   tween::move(*pawn, endPawn + Vec3{0, 0.5f, 0}, 0.75).curve(ease::inOutQuad);
   Daylight after(0.4);
@@ -283,7 +269,6 @@ runtime::Sequence BuildingAnimationController::SpawnZeusAbility(Object pawn, Obj
 }
 
 runtime::Sequence BuildingAnimationController::SpawnChronosAbility(Vec3 end, int step) {
-  Raises done(finihed);
   overScreen("ChronosUIPrefab").get<ChronosUIController>()->Init(end, step);
   co_await seconds(1.5);
   effectAt("AsteriaBurstParticleEffect", end);
@@ -293,7 +278,6 @@ runtime::Sequence BuildingAnimationController::SpawnChronosAbility(Vec3 end, int
 
 runtime::Sequence BuildingAnimationController::SpawnAchillesAbility(Object pawn, Vec3 end, Object piece,
                                                                     float rotation) {
-  Raises done(finihed);
   const Vec3 full = hide(*piece, end, rotation), home = pawn->position();
   const float facing = face(*pawn, home, end, 0.25 * buildingSpeed).y;
   Shadow shadow(*pawn);
@@ -311,7 +295,6 @@ runtime::Sequence BuildingAnimationController::SpawnAchillesAbility(Object pawn,
 
 // The block under a worker goes.
 runtime::Sequence BuildingAnimationController::SpawnMedeaAbility(Object pawn, Object toDestroy, Vec3 end) {
-  Raises done(finihed);
   effectAt("MedeaDestroyParticleSystem", end);
   if (toDestroy) toDestroy->destroy();
   tween::y(*pawn, pawn->position().y + 3, 0.25).curve(ease::outQuad);

@@ -64,21 +64,18 @@ runtime::Sequence leap(Ref<runtime::Object> worker, Vec3 start, Vec3 end, Leap l
 
 }  // namespace
 
-runtime::Sequence PawnAnimationController::MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end, bool updatefinished) {
-  Raises done(finihed, updatefinished);
+runtime::Sequence PawnAnimationController::MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end) {
   const Lasting trail(effectOn(meshChild(*pawn), "TerpsichoreTrailParticleSystem"));
   co_await hop(pawn, start, end, "TerpsichoreMoveEndParticleSystem");
 }
 
 runtime::Sequence PawnAnimationController::MovePawnAtalantaAbility(Object pawn, Vec3 start, Vec3 end, bool isBlue) {
-  Raises done(finihed);
   effectOn(meshChild(*pawn), isBlue ? "AtalantaBlueParticleSystem" : "AtalantaOrangeParticleSystem");
   co_await dart(pawn, start, end, kQuickest * workerSpeed);
 }
 
 // Pictures of him stay behind in the air for a moment.
 runtime::Sequence PawnAnimationController::MovePawnHermesAbility(Object pawn, int player, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   co_await dart(pawn, start, end, kQuick * workerSpeed);
   for (int i = 0; i < 4; ++i) {
     const Vec3 place = runtime::mix(start, end, float(i) / 4) + Vec3{0, 0.8f, 0};
@@ -88,13 +85,11 @@ runtime::Sequence PawnAnimationController::MovePawnHermesAbility(Object pawn, in
 }
 
 runtime::Sequence PawnAnimationController::MovePawnTritonAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   co_await dart(pawn, start, end, kQuick * workerSpeed, "TritonSplashParticleEffect");
 }
 
 // A somersault.
 runtime::Sequence PawnAnimationController::MovePawnArtemisAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(start);
@@ -115,18 +110,15 @@ runtime::Sequence PawnAnimationController::MovePawnArtemisAbility(Object pawn, V
 }
 
 runtime::Sequence PawnAnimationController::MovePawnIrisAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   co_await leap(pawn, start, end, kIris);
 }
 
 runtime::Sequence PawnAnimationController::MovePawnPegasusAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   co_await leap(pawn, start, end, kPegasus);
 }
 
 // Off the board at one edge and back in at the other.
 runtime::Sequence PawnAnimationController::MovePawnUraniaAbility(Object pawn, Vec3 start, Vec3 end) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(start);
@@ -153,7 +145,6 @@ runtime::Sequence PawnAnimationController::MovePawnUraniaAbility(Object pawn, Ve
 
 // On the winged horse: it rises with him, then it glides.
 runtime::Sequence PawnAnimationController::MovePawnBellerophonAbility(Object pawn, Vec3 end) {
-  Raises done(finihed);
   leaveGround(*pawn);
   effectAt("BellerophonParticleSystem", meshChild(*pawn).position());
   face(*pawn, pawn->position(), end, 0.25 * workerSpeed);

@@ -4,14 +4,8 @@
 // `gm.start(PawnAnimationController::PlayAeolusWindAnimation("NE"))`. Its first step runs in that call. The rest is
 // done when it is called.
 //
-// Who must know when an animation is over clears the flag named with it, starts the animation and waits for the flag:
-//
-//   PawnAnimationController::finihed = false;
-//   gm.start(PawnAnimationController::MovePawn(worker, from, to, true));
-//   co_await until([] { return PawnAnimationController::finihed.get(); });
-//
-// An animation always raises its flag, also when it is stopped and when nobody looks. Points are places in the world;
-// players count from 0.
+// A sequence ends with what it shows: who must know when that is over waits for it (`Shown`, match/sequences/stage.h).
+// Points are places in the world; players count from 0.
 #pragma once
 
 #include <string>
@@ -27,26 +21,15 @@ class PawnAnimationController {
   using Objects = std::vector<Object>;
   using Vec3 = runtime::Vec3;
   using Sequence = runtime::Sequence;
-  using Flag = runtime::PerApp<bool>;
 
  public:
-  // --- Flags
-  inline static const Flag finihed{true};         // moves, victories, most powers
-  inline static const Flag finiheddestroy{true};  // DestroyPawn
-  inline static const Flag finihedPawn{true};     // arrivals
-  inline static const Flag finihedMaenads{true};
-  inline static const Flag finihedHarpies{true};
-  inline static const Flag finihedScylla{true};
-  inline static const Flag finihedAeolus{true};  // wind
-  static void ResetFlags();                      // all raised, those of the buildings too
+  // --- Workers
+  static Sequence SpawnPawn(Object pawn, Vec3 end);
+  static Sequence MovePawn(Object pawn, Vec3 start, Vec3 end);
+  static Sequence DestroyPawn(Object pawn);
+  static Sequence VictoryPawn(Object pawn, bool hero = true);
 
-  // --- Workers (finihed unless another flag is named)
-  static Sequence SpawnPawn(Object pawn, Vec3 end);  // finihedPawn
-  static Sequence MovePawn(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
-  static Sequence DestroyPawn(Object pawn);  // finiheddestroy
-  static Sequence VictoryPawn(Object pawn, bool waitforMaenads, bool hero = true);
-
-  static Sequence MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end, bool updatefinished);
+  static Sequence MovePawnTerpsichore(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnAtalantaAbility(Object pawn, Vec3 start, Vec3 end, bool isBlue);
   static Sequence MovePawnHermesAbility(Object pawn, int player, Vec3 start, Vec3 end);
   static Sequence MovePawnTritonAbility(Object pawn, Vec3 start, Vec3 end);
@@ -55,37 +38,36 @@ class PawnAnimationController {
   static Sequence MovePawnIrisAbility(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnPegasusAbility(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnBellerophonAbility(Object pawn, Vec3 end);
-  static Sequence MovePawnHarpiesAbility(Object pawn, Vec3 start, std::vector<Vec3> next,
-                                         bool playinitial);  // finihedHarpies and finihed
+  static Sequence MovePawnHarpiesAbility(Object pawn, Vec3 start, std::vector<Vec3> next, bool playinitial);
   static Sequence MovePawnMinotaurAttack(Object pawn1, Vec3 start1, Vec3 end1, Object pawn2, Vec3 start2, Vec3 end2);
-  static Sequence MovePawnScyllaAbility(Object pawn, Vec3 start, Vec3 end);  // finihedScylla
+  static Sequence MovePawnScyllaAbility(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnProteus(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnOdysseus(Object pawn, Vec3 start, Vec3 end);
   static Sequence MovePawnCharybdisWhirlpool(Object pawn, Vec3 start, Vec3 end, Vec3 whirlpool, bool playJump);
-  static Sequence MovePawnJason(Object pawn, Vec3 end);  // finihedPawn and finihed
+  static Sequence MovePawnJason(Object pawn, Vec3 end);
 
-  static Sequence SpawnGaeaAbility(Object pawn, Vec3 end);  // finihedPawn and finihed
+  static Sequence SpawnGaeaAbility(Object pawn, Vec3 end);
   static Sequence SpawnCharonAbility(Object victim, Vec3 end);
   static Sequence SpawnMedusaAbility(Object medusa, Object victim, Object block, Vec3 end);
-  static Sequence SpawnMaenadsAbility(Object pawn1, Object pawn2, Object victim);  // finihedMaenads and finihed
+  static Sequence SpawnMaenadsAbility(Object pawn1, Object pawn2, Object victim);
   static Sequence SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy);
   static Sequence SpawnNemesisAbility(Objects red, Objects blue);
   static Sequence SpawnTheseusAbility(Object pawn, Object victim);
-  static void SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration);  // no flag
+  static void SpawnHeraclesThrowAbility(Object pawn, Vec3 end, double duration);
 
-  // --- Tokens (finihed)
+  // --- Tokens
   static Sequence SpawnAeolusToken(std::string direction, bool animate);
   static Sequence SpawnSirenToken(std::string direction, bool animate, bool secondplayer);
   static Sequence SpawnTalusToken(Vec3 point, int player, std::string name, bool animate);
-  static Sequence MoveTalusToken(Object token, Vec3 start, Vec3 end, bool updatefinished);
+  static Sequence MoveTalusToken(Object token, Vec3 start, Vec3 end);
   static Sequence SpawnCharybdisToken(Vec3 point, int player, std::string name, bool animate);
-  static void SpawnClioToken(Vec3 point, int player, bool animate);  // no flag
+  static void SpawnClioToken(Vec3 point, int player, bool animate);
   static void ClearClioTokens(Vec3 point);
   static void ClearAeolusToken(bool showparticle);
 
   // --- Winds
-  static Sequence PlayAeolusWindAnimation(std::string direction);  // finihedAeolus
-  static Sequence PlaySirenWindAnimation(std::string direction);   // finihedAeolus
+  static Sequence PlayAeolusWindAnimation(std::string direction);
+  static Sequence PlaySirenWindAnimation(std::string direction);
   static void StopAeolusWindAnimation();
   static void StopSirenWindAnimation();
   static void SpawnAeolusMovementIndicator(Vec3 point, std::string direction);

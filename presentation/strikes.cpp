@@ -15,7 +15,6 @@ namespace tween = runtime::tween;
 
 // The victim crumbles, and the block that it has become falls into its place.
 runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Object victim, Object block, Vec3 end) {
-  Raises done(finihed);
   const double k = workerSpeed;
   face(*medusa, medusa->position(), victim->position(), 0.25 * k);
   co_await seconds(0.25);
@@ -29,7 +28,6 @@ runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Obj
 
 // His spear sticks in the block for a moment, then the block goes.
 runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 destination, Object toDestroy) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   const Vec3 hand = pawn->position() + Vec3{0, 1.5f, 0};
@@ -53,7 +51,6 @@ runtime::Sequence PawnAnimationController::SpawnAresAbility(Object pawn, Vec3 de
 // Two workers change places, one high over the other.
 runtime::Sequence PawnAnimationController::SpawnNemesisAbility(Objects red, Objects blue) {
   constexpr double kHalf = 0.6;
-  Raises done(finihed);
   App::current().createFrom("NemesisParticleSystem");
   struct Flight {
     Object worker;
@@ -79,7 +76,6 @@ runtime::Sequence PawnAnimationController::SpawnNemesisAbility(Objects red, Obje
 }
 
 runtime::Sequence PawnAnimationController::SpawnTheseusAbility(Object pawn, Object victim) {
-  Raises done(finihed);
   const Upright upright(*pawn);
   const double k = workerSpeed;
   face(*pawn, pawn->position(), victim->position(), 0.25 * k);

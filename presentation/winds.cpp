@@ -28,7 +28,6 @@ void turnTo(runtime::Object& thing, std::string_view direction, float further = 
 
 // It rests where its template has put it.
 runtime::Sequence dropToken(const char* name, std::string direction, bool animate) {
-  Raises done(PawnAnimationController::finihed);
   runtime::Object& token = onBoard(name);
   turnTo(token, direction);
   if (!animate) co_return;
@@ -41,7 +40,6 @@ runtime::Sequence dropToken(const char* name, std::string direction, bool animat
 }
 
 runtime::Sequence blow(const char* name, std::string direction) {
-  Raises done(PawnAnimationController::finihedAeolus);
   turnTo(onBoard(name), direction, kWindTurn);
   co_await nextFrame();
 }

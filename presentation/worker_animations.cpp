@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "match/model/match.h"
-#include "presentation/building_animation_controller.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/speed.h"
@@ -16,14 +15,7 @@ using runtime::until;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
 
-void PawnAnimationController::ResetFlags() {
-  for (const Flag* flag : {&finihed, &finiheddestroy, &finihedPawn, &finihedMaenads, &finihedHarpies, &finihedScylla,
-                           &finihedAeolus, &BuildingAnimationController::finihed})
-    *flag = true;
-}
-
 runtime::Sequence PawnAnimationController::SpawnPawn(Object pawn, Vec3 end) {
-  Raises done(finihedPawn);
   const double k = workerSpeed;
   pawn->setLocalPosition(end + Vec3{0, 5, 0});
   Shadow shadow(*pawn);
@@ -38,21 +30,15 @@ runtime::Sequence PawnAnimationController::SpawnPawn(Object pawn, Vec3 end) {
   co_await seconds(0.25 * k);
 }
 
-runtime::Sequence PawnAnimationController::MovePawn(Object pawn, Vec3 start, Vec3 end, bool updatefinished) {
-  Raises done(finihed, updatefinished);
+runtime::Sequence PawnAnimationController::MovePawn(Object pawn, Vec3 start, Vec3 end) {
   co_await hop(pawn, start, end);
 }
 
-runtime::Sequence PawnAnimationController::DestroyPawn(Object pawn) {
-  Raises done(finiheddestroy);
-  co_await crumble(pawn);
-}
+runtime::Sequence PawnAnimationController::DestroyPawn(Object pawn) { co_await crumble(pawn); }
 
 // The view stays as it is: everybody wants to see how it was won. Light falls on the hero, the others hop with him.
-runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool waitforMaenads, bool hero) {
-  Raises done(finihed);
+runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool hero) {
   co_await until([] { return !Match::current() || !Match::current()->CoroutineRunning(false); });
-  if (waitforMaenads) co_await until([] { return finihedMaenads.get(); });
 
   pawn->add<PawnRotateAndBob>();
   if (!hero) co_return;

@@ -12,7 +12,7 @@
 // sequence): a reference to a temporary dangles after the first wait.
 //
 // GCC 12 destroys twice what braces make inside a co_await expression: closures that captured by value something with a
-// destructor, and plain structs with such members. So everything awaited here is trivially destructible, and `until`
+// destructor, plain structs with such members, and what `?:` makes. So everything awaited here is trivially destructible, and `until`
 // refuses a condition that isn't: capture by reference, or pointers and plain values. And a closure for an inner
 // sequence is given to it in a line before:
 //

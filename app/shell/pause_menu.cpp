@@ -9,7 +9,6 @@
 #include "match/services/leaving.h"
 #include "match/services/tutorial.h"
 #include "match/turn/placement.h"
-#include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 
@@ -43,7 +42,8 @@ void PauseMenu::onHidden() {
 }
 
 void PauseMenu::frameStep() {
-  p.btnPause->interactable = PawnAnimationController::finihed;  // not while an animation must end
+  const GameManager* gm = GameManager::current();
+  p.btnPause->interactable = !gm || !gm->workersAct();
 }
 
 // --- Opening and closing

@@ -66,7 +66,6 @@ runtime::Sequence MatchStart::StartProcedure() {
 void MatchStart::openMatch() {
   gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
   Show::ResetCamera();
-  Show::ResetFlags();
   gm.CanIReset = true;
   gm.line().clear();
   restartMusic();

@@ -126,8 +126,13 @@ struct HandOver {
 // How many sequences change the board. Busy counts, so it comes down however a sequence ends: nobody resets it.
 struct BusyCounts {
   int busy = 0;
-  int removing = 0;  // Medea's blocks, one after the other
-  int changing = 0;  // the turn passes
+  int building = 0;     // some of these
+  int removing = 0;     // Medea's blocks, one after the other
+  int changing = 0;     // the turn passes
+  int celebrating = 0;  // winners: they begin when the board rests
+
+  // A worker walks, or a god uses his power. Blocks may fall meanwhile.
+  bool workersAct() const { return busy > building || celebrating; }
 };
 
 // Busy busy(gm.busy);

@@ -20,7 +20,6 @@ class ActionSequences : public Room {
   using Sequence = runtime::Sequence;
 
   bool CoroutineRunning(bool withoutchangeplayer) const;  // is anything on the board in motion?
-  void ResetRunning();                                    // nothing is, says the undo
 
   Sequence move(int playerid, int pawnid, Square offset);
   Sequence build(int playerid, int pawnid, Square offset);

@@ -56,7 +56,7 @@ int drawTycheCard(GameManager& gm) {
 }  // namespace
 
 Sequence ActionSequences::build(int playerid, int pawnid, Square offset) {
-  Busy busy(gm.busy);
+  Busy busy(gm.busy), building(gm.building);
   clearMarkers(gm);
 
   Construction c(gm, playerid, pawnid, offset);

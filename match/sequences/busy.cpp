@@ -8,5 +8,3 @@ bool ActionSequences::CoroutineRunning(bool withoutchangeplayer) const {
   const Curtain* curtain = gm.app().findComponent<Curtain>();
   return curtain && !curtain->done;
 }
-
-void ActionSequences::ResetRunning() { Show::ResetFlags(); }

@@ -25,6 +25,6 @@ struct Construction {
 
 void rememberBuild(const Construction&);  // for powers and challenges, when it begins
 
-// What one hears of it, and the animation, which raises ShowPiece::finihed.
+// What one hears of it, and the animation.
 void playBuildSound(const Construction&);
 Sequence showBuild(const Construction&);

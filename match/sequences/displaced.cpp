@@ -56,7 +56,7 @@ Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   playEffect("event:/SFX/Musical/Siren");
   playOnLanding("event:/SFX/Generic/Move");
   gm.start(Show::PlaySirenWindAnimation(gm.SirenDirection[std::size_t(playerid)]));
-  const Shown animation(gm, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end), true));
+  const Shown animation(gm, Show::MovePawn(lured->object(), lured->object().localPosition(), gm.pointOn(end)));
   co_await animation.over();
   lured->object().setLocalAngles({});
 

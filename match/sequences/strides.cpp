@@ -33,10 +33,7 @@ bool nearsPartner(const WorkerStep& s) {
 
 // --- How it looks
 
-Sequence hop(const WorkerStep& s) { return Show::MovePawn(mover(s), s.startPoint, s.targetPoint, true); }
-Sequence hopBeforeProteus(const WorkerStep& s) {  // whose partner arrives later
-  return Show::MovePawn(mover(s), s.startPoint, s.targetPoint, false);
-}
+Sequence hop(const WorkerStep& s) { return Show::MovePawn(mover(s), s.startPoint, s.targetPoint); }
 Sequence push(const WorkerStep& s) {
   const runtime::Vec3 pushedTo = s.gm.pointOn(s.secondTo);
   return Show::MovePawnMinotaurAttack(mover(s), s.startPoint, s.targetPoint, other(s), s.targetPoint, pushedTo);
@@ -48,7 +45,7 @@ Sequence run(const WorkerStep& s) {
 Sequence fly(const WorkerStep& s) {
   return Show::MovePawnHermesAbility(mover(s), s.playerid, s.startPoint, s.targetPoint);
 }
-Sequence dance(const WorkerStep& s) { return Show::MovePawnTerpsichore(mover(s), s.startPoint, s.targetPoint, true); }
+Sequence dance(const WorkerStep& s) { return Show::MovePawnTerpsichore(mover(s), s.startPoint, s.targetPoint); }
 Sequence ride(const WorkerStep& s) { return Show::MovePawnBellerophonAbility(mover(s), s.targetPoint); }
 template <Sequence (*kShow)(runtime::Ref<Object>, runtime::Vec3, runtime::Vec3)>
 Sequence travel(const WorkerStep& s) {
@@ -60,7 +57,7 @@ Sequence travel(const WorkerStep& s) {
 Sequence swapPlaces(const WorkerStep& s) {
   s.gm.ApolloSwappedPawn[seat(s)] = s.second->pawnid;
   Show::SpawnApolloAbility(mover(s), other(s));
-  return Show::MovePawn(other(s), s.targetPoint, s.startPoint, true);
+  return Show::MovePawn(other(s), s.targetPoint, s.startPoint);
 }
 Sequence drag(const WorkerStep& s) {
   return Show::MovePawnScyllaAbility(other(s), s.gm.pointOn(s.secondFrom), s.startPoint);
@@ -92,7 +89,7 @@ constexpr Stride kStrides[] = {
     {God::Minotaur, movesSecond, "event:/SFX/Attacking/Minotaur", false, push},
     {God::Pan, winsDownwards, "event:/SFX/Musical/Pan_Win", true},
     {God::Pegasus, climbsMore, "event:/SFX/Musical/Pegasus", true, travel<Show::MovePawnPegasusAbility>},
-    {God::Proteus, movesSecond, "event:/SFX/Attacking/Proteus", false, hopBeforeProteus, followProteus},
+    {God::Proteus, movesSecond, "event:/SFX/Attacking/Proteus", false, hop, followProteus},
     {God::Scylla, movesSecond, "event:/SFX/Attacking/Scylla", false, hop, drag},
     {God::Terpsichore, isPair, nullptr, false, dance},
     {God::Triton, reachesEdge, "event:/SFX/Water/Triton", true, travel<Show::MovePawnTritonAbility>},

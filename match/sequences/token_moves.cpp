@@ -35,7 +35,7 @@ Sequence ActionSequences::talus(int playerid, int pawnid, Square square) {
   const std::string name = "Talus Deployed Token " + std::to_string(playerid + 1);
   const runtime::Vec3 end = gm.pointOn(square);
   runtime::Object* token = gm.app().find(name);
-  const Shown animation(gm, token ? Show::MoveTalusToken(token, token->localPosition(), end, true)
+  const Shown animation(gm, token ? Show::MoveTalusToken(token, token->localPosition(), end)
                                   : Show::SpawnTalusToken(end, playerid, name, true));
   co_await animation.over();
   endTurnOf(gm, *europa);

@@ -107,9 +107,8 @@ void EndMenus::hideExtrasFromHades() {
 
 runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.hideButton(PowerButton::Resign);
-  co_await until([] { return Show::finihed.get(); });
   GameManager& match = gm;
-  co_await until([&match] { return !match.CoroutineRunning(false); });
+  co_await until([&match] { return !match.celebrating && !match.CoroutineRunning(false); });
   co_await nextFrame();
 
   // What was under way until now may have left something.

@@ -22,7 +22,6 @@ void Undo::ResetGame() {
   if (gm.endMenus().isPending()) return;
   if (!gm.GodSirenDone) return gm.endMenus().RestartWithSameGods(false);
   if (!gm.GameEnd) {
-    gm.sequences().ResetRunning();
     const Busy busy(gm.busy);
     gm.computer().stop();
     gm.Logger("Reset Start");
@@ -38,7 +37,6 @@ void Undo::ResetGame() {
     else
       undoTurn();
     gm.Logger("Reset End");
-    gm.sequences().ResetRunning();
   }
   if (gm.activeplayer == -1) gm.placement().showPlaces();
   gm.CanIReset = true;

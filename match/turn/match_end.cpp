@@ -43,21 +43,24 @@ bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
   return true;
 }
 
-void MatchEnd::declareWinner(int playerid, Ending why, bool waitforMaenads, const PawnManager* hero) {
+void MatchEnd::declareWinner(int playerid, Ending why, const PawnManager* hero) {
   Player& winner = gm.m_Players[std::size_t(playerid)];
   winner.isWinner = true;
   gm.ended = why;
   if (gm.m_TextMessage) gm.m_TextMessage->text = "Player " + std::to_string(playerid + 1) + " is the winner!";
   gm.gods().ShowGodCard();
-  for (PawnManager* w : winner.m_Pawns) {
-    if (!w) continue;
-    Show::finihed = false;
-    gm.start(Show::VictoryPawn(w->object(), waitforMaenads, !hero || w == hero));
-  }
+  for (PawnManager* w : winner.m_Pawns)
+    if (w) gm.start(celebrate(w->object(), !hero || w == hero));
   gm.GameEnd = true;
   if (!gm.Multiplayer) return;
   gm.reports().UpdateElo(false);
   gm.reports().CountVictory(playerid);
+}
+
+runtime::Sequence MatchEnd::celebrate(runtime::Ref<runtime::Object> winner, bool hero) {
+  const Busy celebrating(gm.celebrating);
+  runtime::Sequence victory = Show::VictoryPawn(winner, hero);
+  co_await std::move(victory);
 }
 
 void MatchEnd::declareDraw() {
@@ -132,7 +135,6 @@ void MatchEnd::resignAtTurnStart() {
   std::string reason = PowerBehindTurn(gm);
   tellResignation();
 
-  Show::finihedMaenads = true;
   takenByMaenads(loser);
   const bool hasWorkers = !player.m_Pawns.empty();
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
@@ -147,7 +149,7 @@ void MatchEnd::resignAtTurnStart() {
   gm.activeplayer = opponent;
   gm.turn().PrepareNewTurn();
   if (!CheckIfOnlyPlayerAlive(opponent)) return;
-  declareWinner(opponent, chronusWon ? Ending::FiveTowers : hasWorkers ? Ending::NoMove : Ending::NoWorker, true);
+  declareWinner(opponent, chronusWon ? Ending::FiveTowers : hasWorkers ? Ending::NoMove : Ending::NoWorker);
 }
 
 // A worker halfway between the two Maenads is torn to pieces; the others just go.
@@ -158,11 +160,17 @@ void MatchEnd::takenByMaenads(int loser) {
   PawnManager* victim = gm.workerAt({(first->x + second->x) / 2, (first->z + second->z) / 2});
   if (!victim || gm.WhoIsThisPawnOwner(victim->square()) != loser) return;
 
-  Show::finihed = Show::finihedMaenads = false;
-  gm.start(Show::SpawnMaenadsAbility(first->object(), second->object(), victim->object()));
+  gm.start(tear(victim->object(), first->object(), second->object()));
   playEffect("event:/SFX/Musical/Maenads");
   std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
   strikeOut(loser);
+}
+
+runtime::Sequence MatchEnd::tear(runtime::Ref<runtime::Object> victim, runtime::Ref<runtime::Object> first,
+                                 runtime::Ref<runtime::Object> second) {
+  const Busy busy(gm.busy);
+  runtime::Sequence whirl = Show::SpawnMaenadsAbility(first, second, victim);
+  co_await std::move(whirl);
 }
 
 // Told at once, so that nobody plays on in vain. He may look for himself, and resigns with the button.

@@ -19,7 +19,7 @@ class MatchEnd : public Room {
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares. All of his workers celebrate, or only the hero.
-  void declareWinner(int playerid, Ending why, bool waitforMaenads = false, const PawnManager* hero = nullptr);
+  void declareWinner(int playerid, Ending why, const PawnManager* hero = nullptr);
   void declareDraw();
   // Tells the engine, and the other one wins.
   void resignActivePlayer(Ending why = Ending::NoMove);
@@ -39,6 +39,9 @@ class MatchEnd : public Room {
   void tellResignation();
   void resignAtTurnStart();
   void takenByMaenads(int loser);
+  runtime::Sequence celebrate(runtime::Ref<runtime::Object> winner, bool hero);
+  runtime::Sequence tear(runtime::Ref<runtime::Object> victim, runtime::Ref<runtime::Object> first,
+                         runtime::Ref<runtime::Object> second);
   void checkMustLose();
   bool forcedPass();
 };

@@ -116,7 +116,7 @@ void MoveFlow::win(PawnManager& worker) {
   const bool pair = player.GodName == God::Eros && gm.Buildings[at] < 3;
   gm.done(worker);
   const Ending why = pair ? Ending::Neighbours : gm.Buildings[at] == 3 ? Ending::ThirdLevel : Ending::MovedDown;
-  gm.ending().declareWinner(winner, why, false, pair ? nullptr : &worker);
+  gm.ending().declareWinner(winner, why, pair ? nullptr : &worker);
   const auto inCorner = [](const auto& w) { return w && w->square().onCorner(); };
   if (pair && std::ranges::any_of(player.m_Pawns, inCorner)) gm.challenges().unlock(God::Eros, winner);
 }

@@ -186,6 +186,21 @@ TEST(Sequences, KeepTheMatchBusy) {
   EXPECT_EQ(wrongOnBoard(gm), "");
 }
 
+// The match would stand still with a worker in the air.
+TEST(Sequences, NobodyPausesWhileAWorkerWalks) {
+  Played match(God::Mortal, God::Mortal, "b2, a1, d4, e5");
+  const auto mayPause = [&] { return match.table.app.find("PauseButton")->get<runtime::Button>()->interactable; };
+  match.table.tap(squareOf("b2"));
+  match.table.tap(squareOf("b3"));
+  match.table.frames(2);
+  EXPECT_TRUE(match.gm.busy && !mayPause());
+  ASSERT_TRUE(match.rest());
+  EXPECT_TRUE(mayPause());
+  match.table.tap(squareOf("c3"));
+  match.table.frames(2);
+  EXPECT_TRUE(match.gm.busy && mayPause()) << "a block may fall meanwhile";
+}
+
 TEST(Sequences, PlaceOneWorkerOnASquare) {
   MatchTable table;
   GameManager& gm = *table.gm;
