@@ -5,12 +5,6 @@
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
 
-void ActionDispatch::step() {
-  const Square tapped = gm.tappedSquare();
-  gm.tap(kNoSquare);  // a tap counts in its frame or not at all
-  if (tapped.set() && !gm.stepUnderWay() && !gm.CountDownStarted && !gm.isWinner()) play(tapped);
-}
-
 // --- What a tap means
 
 bool ActionDispatch::play(Square target) {

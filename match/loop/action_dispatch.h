@@ -23,7 +23,7 @@ class ActionDispatch : public Room {
  public:
   using Room::Room;
 
-  void step();  // a square that was tapped in this frame
+  bool play(Square target);  // a person has tapped it. False: that means nothing
 
   // Shows an action that the engine knows already, with the selected worker.
   void show(const Action&);
@@ -34,7 +34,6 @@ class ActionDispatch : public Room {
   bool entersPath(Square target) const;  // would this step be such a part?
 
  private:
-  bool play(Square target);  // false: the tap means nothing
   bool playMove(Square target);
   bool playOnWorker(Square target);
   bool playBuild(Square target);

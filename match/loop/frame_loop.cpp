@@ -2,7 +2,6 @@
 
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
-#include "match/loop/action_dispatch.h"
 #include "match/loop/computer_turn.h"
 #include "match/loop/match_start.h"
 #include "match/loop/placing.h"
@@ -63,7 +62,6 @@ void FrameLoop::playTurn() {
   gm.prompts().instructionLine();
   if (gm.isRealComputer(gm.mover())) return gm.computerTurn().step();
   gm.stuck().step();
-  gm.dispatch().step();
 }
 
 void FrameLoop::showMorpheus() {

@@ -22,6 +22,7 @@ class MatchStart : public Room {
   void setUpMoerae();
   void setUpHades();
   void setUpTartarus();  // when all workers stand
+  void tapped(Square);   // by whoever sets something up
 
   runtime::Sequence orientSiren(Square tapped);
 

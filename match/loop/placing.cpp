@@ -22,9 +22,7 @@ void Placing::step() {
     changePlacer();
     if (isOpen()) upkeep();
     if (isOpen()) placeForComputer();
-    if (isOpen()) placeTapped();
   }
-  if (gm.CoroutineRunning()) gm.tap(kNoSquare);  // nobody taps into a moving board
   if (gm.activeplayerCanPlacePawn && gm.NumPawns == gm.TotalNumberofPawn) startPlay();
 }
 
@@ -56,32 +54,28 @@ void Placing::upkeep() {
 void Placing::placeForComputer() {
   const int placer = gm.activeplayerplacingpawn;
   if (gm.GameEnd || placer == -1 || !gm.m_Players[std::size_t(placer)].isCPU) return;
-  if (gm.CoroutineRunning()) return;
+  if (gm.stepUnderWay() || gm.CountDownStarted) return;
   if (gm.m_ORVU.OrvuStatus != OrvuIntegration::DONE) return gm.computer().CallOrvu();
   const std::string cell = gm.m_ORVU.result;
   gm.recordComputerStep("PlacePawn", cell);
-  gm.tap(squareOf(cell));
-  gm.CreatePawn = true;
+  place(squareOf(cell));
 }
 
-void Placing::placeTapped() {
-  const Square tapped = gm.tappedSquare();
-  if (!tapped.set() || gm.CountDownStarted || gm.stepUnderWay()) return;
-  const bool wanted = std::exchange(gm.CreatePawn, false);
-  gm.tap(kNoSquare);
+void Placing::place(Square square) {
+  if (!isOpen() || gm.activeplayerplacingpawn == -1) return;
   const int placer = gm.activeplayerplacingpawn, worker = gm.placement().CalculatePawnIdToPlace();
   const bool human = !gm.m_Players[std::size_t(placer)].isCPU;
-  if (!wanted || !gm.speaksFor(placer) || (human && !gm.legal().has(ActionKind::Place, tapped))) return;
+  if (!gm.speaksFor(placer) || (human && !gm.legal().has(ActionKind::Place, square))) return;
 
   // Whoever was told where her workers may start has understood.
   const God god = gm.m_Players[std::size_t(placer)].GodName;
   runtime::Object* message = gm.app().find("PopupMessagePrefab(Clone)");
   if (message && (god == God::Bia || god == God::Eros)) message->destroy();
 
-  std::vector<Command> step{command::Spawn{placer, worker, tapped}};
+  std::vector<Command> step{command::Spawn{placer, worker, square}};
   if (human) {
     const int mover = gm.mover();
-    for (Command& told : gm.tell("PlacePawn", cellOf(tapped), true)) step.push_back(std::move(told));
+    for (Command& told : gm.tell("PlacePawn", cellOf(square), true)) step.push_back(std::move(told));
     marks::clear({Mark::Movement});
     if (gm.mover() == mover) gm.placement().showPlaces();
   }

@@ -4,19 +4,20 @@
 // over at once.
 #pragma once
 
+#include "match/model/square.h"
 #include "match/room.h"
 
 class Placing : public Room {
  public:
   using Room::Room;
 
-  void step();  // the frame's sections about placement, the start of play included
+  void step();         // the frame's sections about placement, the start of play included
+  void place(Square);  // the next worker, by a tap or by the computer
 
  private:
   bool isOpen() const;
   void changePlacer();
   void upkeep();
   void placeForComputer();
-  void placeTapped();
   void startPlay();
 };

@@ -40,11 +40,6 @@ void MatchStart::setUpSiren() {
     for (const Square s : kAround)
       Show::SpawnSirenMovementIndicator({gm.gridSize * float(s.x), gm.boardSize + 0.2f, gm.gridSize * float(s.z)},
                                         OrientWind(s));
-  const Square tapped = gm.tappedSquare();
-  if (tapped.touches({0, 0}) && tapped != Square{0, 0}) {
-    gm.tap(kNoSquare);
-    gm.perform(command::FirstSirenToken{tapped});
-  }
 }
 
 // The arrow points from the tapped square to the middle.
@@ -88,12 +83,11 @@ void MatchStart::setUpHades() {
 namespace {
 
 // One square towards a tap beside it. The marker covers `cells` × `cells` squares.
-bool slide(GameManager& gm, runtime::Object& marker, int cells) {
-  const Square tapped = gm.tappedSquare();
-  if (!tapped.onBoard()) return false;
+void slide(const GameManager& gm, runtime::Object* marker, int cells, Square tapped) {
+  if (!marker || !tapped.onBoard()) return;
   const float across = float(cells - 1) / 2, beside = across + 1;
   const auto away = [&](int cell, float place) { return std::round(2 * (float(cell) - place / gm.gridSize)) / 2; };
-  const runtime::Vec3 at = marker.localPosition();
+  const runtime::Vec3 at = marker->localPosition();
   const float x = away(tapped.x, at.x), z = away(tapped.z, at.z);
   runtime::Vec3 step;
   if (std::abs(x) == beside && std::abs(z) == across)
@@ -101,10 +95,8 @@ bool slide(GameManager& gm, runtime::Object& marker, int cells) {
   else if (std::abs(z) == beside && std::abs(x) == across)
     step.z = std::copysign(gm.gridSize, z);
   else
-    return false;
-  marker.setLocalPosition(at + step);
-  gm.tap(kNoSquare);
-  return true;
+    return;
+  marker->setLocalPosition(at + step);
 }
 
 runtime::Object& createMarker(GameManager& gm, const std::string& kind, const char* name, float x, float z) {
@@ -139,7 +131,6 @@ void MatchStart::setUpMoerae() {
       return gm.powers().confirmMoerae();
     }
   }
-  if (gm.m_MoeraeSquareInstance) slide(gm, *gm.m_MoeraeSquareInstance, 2);
 }
 
 void MatchStart::setUpTartarus() {
@@ -159,6 +150,14 @@ void MatchStart::setUpTartarus() {
     gm.gods().ShowGodCard();
     if (gm.m_Players[std::size_t(player)].isCPU) return gm.powers().confirmTartarus();
   }
-  const std::optional<God> there = gm.WhoIsThere(gm.tappedSquare());
-  if (gm.m_TartarusSquareInstance && (!there || *there == God::Hecate)) slide(gm, *gm.m_TartarusSquareInstance, 1);
+}
+
+void MatchStart::tapped(Square s) {
+  if (!gm.GodSirenDone) {
+    if (s != Square{0, 0} && s.touches({0, 0})) gm.perform(command::FirstSirenToken{s});
+  } else if (!gm.GodMoeraeDone) {
+    slide(gm, gm.m_MoeraeSquareInstance, 2, s);
+  } else if (const std::optional<God> there = gm.WhoIsThere(s); !there || *there == God::Hecate) {
+    slide(gm, gm.m_TartarusSquareInstance, 1, s);
+  }
 }

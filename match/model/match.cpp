@@ -147,7 +147,6 @@ void Match::ResetVariables() {
   static_cast<BoardState&>(*this) = {};
   static_cast<Seats&>(*this) = {.m_Players = std::move(m_Players), .m_NumberOfPlayers = m_NumberOfPlayers};
   static_cast<TurnCursor&>(*this) = {.oldactivepawn = activepawn};
-  static_cast<TapState&>(*this) = {};
   static_cast<OnlineState&>(*this) = {};
   static_cast<Impersonation&>(*this) = {};
   static_cast<HandOver&>(*this) = {};

@@ -62,15 +62,6 @@ struct TurnCursor {
   bool ICanOnlyResign = false;  // the turn is lost whatever one does
 };
 
-// From the tap to the action.
-struct TapState {
-  int Gridx = -10, Gridz = -10;  // the tapped square; -10: none
-  bool CreatePawn = false;       // it places a worker
-
-  Square tappedSquare() const { return {Gridx, Gridz}; }
-  void tap(Square s) { Gridx = s.x, Gridz = s.z; }
-};
-
 struct Modes {
   bool Multiplayer = true;    // two devices. A setting that is missing counts as on
   bool Singleplayer = false;  // one device, against the computer or a friend

@@ -115,7 +115,6 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.indicators().clearAll();
   marks::clear({Mark::Movement, Mark::Destroy, Mark::Persephone, Mark::Hera});
   gm.letGo();
-  gm.tap(kNoSquare);
   gm.CountDownStarted = false;
   gm.activeplayerplacingpawn = -1;
   if (const runtime::Object* canvas = gm.app().find("Canvas"))

@@ -1,9 +1,14 @@
 #include "match/table/taps.h"
 
+#include <algorithm>
+#include <cmath>
 #include <utility>
 
 #include "match/catalogue/player_prefs.h"
 #include "match/game_manager.h"
+#include "match/loop/action_dispatch.h"
+#include "match/loop/match_start.h"
+#include "match/loop/placing.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
@@ -21,36 +26,56 @@
 
 using Show = PawnAnimationController;
 
+namespace {
+bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) {
+  constexpr float kFingertip = 12;
+  return std::hypot(a.x - b.x, a.y - b.y) <= kFingertip;
+}
+}  // namespace
+
 // --- What lies under the finger
 
-void Taps::at(runtime::Vec2 screenPoint) {
-  if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
-  if (gm.endMenus().isPending()) return;
+std::vector<Taps::Touched> Taps::under(runtime::Vec2 screenPoint) const {
   std::vector<Touched> touched;
   for (const runtime::Object* o : gm.app().input().under(screenPoint))
     if (const auto* thing = o->get<OnSquare>())
       touched.push_back({thing->square(), !o->get<PawnManager>() && !o->get<Grid>()});
-  if (touched.empty()) return;
+  return touched;
+}
 
-  constexpr double kDoubleTap = 0.35;  // seconds: the second one of a double tap means nothing more
-  const double now = gm.app().clock.realTime, before = std::exchange(lastAt_, now);
-  const bool twice = std::exchange(last_, touched.front().square) == touched.front().square;
-  if (isMoving()) {
-    if (twice && now - before < kDoubleTap) return;
-    kept_ = std::move(touched);
-    keptInTurn_ = gm.TurnNumber;
-    return;
+void Taps::at(runtime::Vec2 screenPoint) {
+  if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
+  if (gm.endMenus().isPending()) return;
+  std::vector<Touched> touched = under(screenPoint);
+
+  constexpr double kLook = 0.25;  // seconds
+  const bool moves = isMoving(), hasMoved = moves || gm.app().clock.realTime - movedAt_ < kLook;
+  if (hasMoved && last_.turn == gm.TurnNumber) {
+    if (isSamePoint(screenPoint, last_.point)) return;
+    touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
-  kept_.clear();
-  const Square wanted = wantedAmong(touched);
-  play(wanted.set() ? wanted : touched.front().square);  // some gods say why they refuse
-  if (!wanted.set() && !gm.PopupActive) refuse(touched.front().square);
+  if (touched.empty()) return;
+  last_ = {touched.front().square, screenPoint, gm.TurnNumber};
+  waiting_ = {std::move(touched), gm.TurnNumber, !moves};
+}
+
+bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
+  const std::vector<Touched> touched = under(screenPoint);
+  return last_.turn == gm.TurnNumber &&
+         (isSamePoint(screenPoint, last_.point) || (!touched.empty() && touched.front().square == last_.square));
 }
 
 void Taps::step() {
-  if (kept_.empty() || isMoving()) return;
-  const Square wanted = wantedAmong(std::exchange(kept_, {}));
-  if (wanted.set() && keptInTurn_ == gm.TurnNumber && !gm.CountDownStarted) play(wanted);
+  if (isMoving()) {
+    movedAt_ = gm.app().clock.realTime;
+    return;
+  }
+  const Waiting tap = std::exchange(waiting_, {});
+  if (tap.touched.empty() || tap.turn != gm.TurnNumber || gm.CountDownStarted) return;
+  const Square wanted = wantedAmong(tap.touched);
+  if (wanted.set()) last_.square = wanted;
+  if (wanted.set() || tap.atRest) play(wanted.set() ? wanted : tap.touched.front().square);  // some gods say why not
+  if (!wanted.set() && tap.atRest && !gm.PopupActive) refuse(tap.touched.front().square);
 }
 
 Square Taps::wantedAmong(const std::vector<Touched>& touched) const {
@@ -150,9 +175,17 @@ void Taps::onSquare(Square s) {
   const int placer = gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : -1;
   if (!squareCounts(placer) || placementRefused(placer, s)) return;
 
-  gm.tap(s);
-  gm.CreatePawn = gm.GodSirenDone;
   playHazards(s);
+  hand(s);
+}
+
+void Taps::hand(Square s) {
+  if (!gm.GodSirenDone || !gm.GodMoeraeDone || (gm.activeplayer != -1 && !gm.GodTartarusDone))
+    gm.matchStart().tapped(s);
+  else if (gm.activeplayer == -1)
+    gm.placing().place(s);
+  else
+    gm.dispatch().play(s);
 }
 
 // --- Workers
@@ -208,10 +241,6 @@ void Taps::selectOwn(PawnManager& worker) {
   const bool canBuild = gm.legal().first(
       [&](const Action& a) { return a.builds() && (!a.builder.set() || a.builder == worker.square()); });
   if (achilles || prometheus) gm.showButton(PowerButton::BuildBefore, canBuild);
-
-  // Zeus builds under himself, Medea removes her own block: there the worker is a target.
-  const bool ownSquare = (god == God::Zeus && step == Step::Build) || (god == God::Medea && step == Step::RemoveBlock);
-  gm.tap(ownSquare && active == &worker ? worker.square() : kNoSquare);
 
   if (god == God::Proteus && step == Step::Move) {
     const bool letsGo = active == &worker;
@@ -371,7 +400,7 @@ void Taps::target(PawnManager& worker) {
   }
   if ((!active && god != God::Siren) || !isTarget(worker)) return;
 
-  gm.tap(at);
   if (PawnManager* first = gm.worker(gm.activeplayer, 0); first && god == God::Siren && !active) gm.choose(*first);
   if (god == God::Odysseus) marks::clear({Mark::Hand});
+  hand(at);
 }

@@ -3,8 +3,11 @@
 // Towers and workers stand before each other. A tap belongs to what one sees under the finger, but only what may be
 // tapped now keeps it: it goes on through other workers and the ground, until a tower stops it.
 //
-// A worker of one's own is selected; anything else is a target, written down as a tapped square (Gridx, Gridz). The
-// frame loop turns it into an action in the same frame. Nothing is judged here but whether the tap counts at all.
+// A worker of one's own is selected; anything else is a target, which goes to the room that is due: set-up, placement,
+// or the play of actions. Nothing is judged here but whether the tap counts at all.
+//
+// A tap into a moving board counts when it rests, if it is still allowed. But nothing confirms a tap except the motion
+// that follows, so people tap again: what was tapped last means nothing until they can have seen what comes of it.
 #pragma once
 
 #include <string>
@@ -23,7 +26,8 @@ class Taps : public Room {
   void at(runtime::Vec2 screenPoint);
   bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
 
-  void step();  // a tap into a moving board counts when it rests, if it is still allowed
+  void step();  // plays what was tapped
+  bool wasTappedLast(runtime::Vec2 screenPoint) const;
 
   // What a selection does, in steps that the other device repeats.
   void clearForSelection(bool HasNoMoves);
@@ -39,10 +43,20 @@ class Taps : public Room {
     Square square;
     bool tower;
   };
-  std::vector<Touched> kept_;  // from near to far
-  int keptInTurn_ = -1;
-  Square last_;  // and when it was tapped
-  double lastAt_ = -1;
+  std::vector<Touched> under(runtime::Vec2 screenPoint) const;  // from near to far
+  struct Waiting {
+    std::vector<Touched> touched;
+    int turn = -1;
+    bool atRest = false;  // it came when nothing moved
+  };
+  Waiting waiting_;
+  struct Last {
+    Square square;
+    runtime::Vec2 point;
+    int turn = -1;
+  };
+  Last last_;
+  double movedAt_ = -1;
 
   Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;
@@ -51,6 +65,7 @@ class Taps : public Room {
   bool movesInstead(const PawnManager&) const;
   void onWorker(PawnManager&);
   void onSquare(Square);
+  void hand(Square);  // to the room that is due
 
   bool isMoving() const;
   bool squareCounts(int placer) const;

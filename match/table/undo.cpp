@@ -30,7 +30,6 @@ void Undo::ResetGame() {
     if (runtime::Object* popup = gm.app().find("PopupMessagePrefab(Clone)")) popup->destroy();
     clearMarkers();
     undoEngine();
-    gm.tap(kNoSquare);
     gm.GodNemesisFrom = gm.GodNemesisTo = "";
     if (gm.activeplayer == -1)
       undoPlacement();

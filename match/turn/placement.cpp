@@ -53,7 +53,6 @@ int Placement::CalculatePawnIdToPlace() {
 // --- From one to the next
 
 void Placement::PlacePawnDone() {
-  gm.tap(kNoSquare);
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.CountDownStarted = false;
@@ -76,7 +75,6 @@ void Placement::ChangePlayerandDestroyGrid() {
   gm.DestroyGrid();
   gm.CreateGrid();
   gm.turn().ChangePlayer(TurnChange::kEnds);
-  gm.tap(kNoSquare);
 }
 
 // --- More workers

@@ -15,7 +15,6 @@ using Show = PawnAnimationController;
 // --- Domes
 
 void PowerButtons::BuildDome() {
-  gm.tap(kNoSquare);
   gm.hideButton(PowerButton::BuildDome);
   PawnManager* worker = gm.activeWorker();
   const auto p = std::size_t(gm.activeplayer);

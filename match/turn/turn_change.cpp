@@ -156,7 +156,6 @@ void TurnChange::openTurn() {
     gm.alignHourglass();
     gm.CTC->Glow();
   }
-  gm.tap(kNoSquare);
   if (passed) gm.moves().goOn(0);
   if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())
     gm.app().log("The board differs from the engine's: " + difference);

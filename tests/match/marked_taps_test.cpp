@@ -55,6 +55,7 @@ class Stranger {
     if (!point) return "";  // behind towers from all three sides
     const std::string where = target.onBoard() ? cellOf(target) : "the edge";
     told += where + " ";
+    table.frames(4);  // a look at what the last tap has done
     const std::string before = state();
     table.touch(*point);
     for (int i = 0; i < 4 && before == state(); ++i) table.frames();

@@ -1,5 +1,6 @@
 #include "tools/dev/replay/finger.h"
 
+#include <cmath>
 #include <stdexcept>
 
 #include "runtime/app.h"
@@ -20,6 +21,10 @@ runtime::Sequence Finger::tap(Square s) {
     const auto there = gm.app().input().under(gm.app().mainCamera()->toScreen(gm.pointOn(s)));
     throw std::runtime_error("nobody can see " + cellOf(s) + (there.empty() ? "" : " behind " + there.front()->name()));
   }
+  // Who taps the same place again, and means it, has first seen what came of it.
+  if (s == last_ || std::hypot(point->x - lastPoint_.x, point->y - lastPoint_.y) < runtime::Touch::kSteady)
+    co_await runtime::realSeconds(0.3);
+  last_ = s, lastPoint_ = *point;
   co_await touch(*point);
 }
 

@@ -26,6 +26,8 @@ class Finger {
 
   GameManager& gm;
   runtime::Vec3 view_;  // as it was left
+  Square last_;
+  runtime::Vec2 lastPoint_;
   std::mt19937 aim_;
 };
 
