@@ -49,13 +49,14 @@ void Taps::at(runtime::Vec2 screenPoint) {
   std::vector<Touched> touched = under(screenPoint);
 
   constexpr double kLook = 0.25;  // seconds
-  const bool moves = isMoving(), hasMoved = moves || gm.app().clock.realTime - movedAt_ < kLook;
-  if (hasMoved && last_.turn == gm.TurnNumber) {
+  const double now = gm.app().clock.realTime;
+  const bool moves = isMoving();
+  if ((moves || now - std::max(movedAt_, last_.at) < kLook) && last_.turn == gm.TurnNumber) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
   if (touched.empty()) return;
-  last_ = {touched.front().square, screenPoint, gm.TurnNumber};
+  last_ = {touched.front().square, screenPoint, gm.TurnNumber, now};
   waiting_ = {std::move(touched), gm.TurnNumber, !moves};
 }
 
@@ -216,7 +217,8 @@ bool Taps::canBeSelected(const PawnManager& worker) const {
 bool Taps::movesInstead(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
   return gm.active().GodName == God::CastorPollux && !gm.GodCastorPolluxBothBuild && active &&
-         active->Status == Step::Build && gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
+         active->Status == Step::Build &&
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
 }
 
 void Taps::onWorker(PawnManager& worker) {

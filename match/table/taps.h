@@ -54,6 +54,7 @@ class Taps : public Room {
     Square square;
     runtime::Vec2 point;
     int turn = -1;
+    double at = -1;
   };
   Last last_;
   double movedAt_ = -1;

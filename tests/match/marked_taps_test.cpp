@@ -23,6 +23,9 @@ class Stranger {
  public:
   Stranger(God first, God second, unsigned seed) : table({first}, {second}, int(seed)), chance(seed) {}
 
+  // Taps everything twice, the second time when he likes: as long as the board moves, and a moment longer.
+  bool isImpatient = false;
+
   // Empty when every mark has answered.
   std::string play(int taps) {
     for (int i = 0; i < taps; ++i) {
@@ -59,7 +62,18 @@ class Stranger {
     const std::string before = state();
     table.touch(*point);
     for (int i = 0; i < 4 && before == state(); ++i) table.frames();
+    if (isImpatient) tapAgain(*point);
     return before == state() ? "doesn't answer: " + gm.legal().description : "";
+  }
+
+  void tapAgain(Vec2 point) {
+    const unsigned wait = impatience() % 40;
+    constexpr int kMoment = 2;  // frames; the touch itself takes as many
+    for (unsigned i = 0, quiet = 0; i < wait && quiet < kMoment; ++i) {
+      table.frames();
+      quiet = gm.stepUnderWay() ? 0 : quiet + 1;
+    }
+    if (!gm.CountDownStarted) table.touch(point);
   }
 
   // Squares under a mark that stands on the board.
@@ -103,8 +117,12 @@ class Stranger {
 
   MatchTable table;
   GameManager& gm = *table.gm;
-  std::mt19937 chance;
+  std::mt19937 chance, impatience;
   std::string told;
+
+ public:
+  // What was done, and what came of it.
+  std::string story() { return told + (table.rest() ? state() : "?"); }
 };
 
 constexpr int kParts = 4;
@@ -120,6 +138,26 @@ TEST_P(MarkedTaps, AreAnswered) {
     const God other = opponentFor(gods[i], chance);
     EXPECT_EQ(Stranger(gods[i], other, unsigned(i) + more).play(80), "")
         << namesOf(gods[i]).card << " - " << namesOf(other).card;
+  }
+}
+
+// Nothing confirms a tap but the motion, so people tap again. That plays nothing more.
+TEST_P(MarkedTaps, CountOnce) {
+  runtime::App app({.assetsFolder = PROJECT_FOLDER "/assets"});
+  const std::vector<God> gods = offeredGods();
+  const unsigned more = getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 0;
+  std::mt19937 chance{unsigned(GetParam()) + more};
+  for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts) {
+    const God other = opponentFor(gods[i], chance);
+    const unsigned seed = unsigned(i) + more;
+    Stranger patient(gods[i], other, seed), impatient(gods[i], other, seed);
+    impatient.isImpatient = true;
+    for (int taps = 0; taps < 60; taps += 5) {
+      ASSERT_EQ(patient.play(5), "");
+      EXPECT_EQ(impatient.play(5), "");
+      EXPECT_EQ(impatient.story(), patient.story()) << namesOf(gods[i]).card << " - " << namesOf(other).card;
+      if (HasFailure()) return;
+    }
   }
 }
 

@@ -16,14 +16,16 @@ runtime::Sequence Finger::tap(Square s) {
     view_ = view();
     co_await runtime::nextFrame();
   }
-  const auto point = findPoint(s);
+  auto point = findPoint(s);
+  // Who taps the same place again, and means it, has first seen what came of it.
+  if (point && (s == last_ || std::hypot(point->x - lastPoint_.x, point->y - lastPoint_.y) < runtime::Touch::kSteady)) {
+    co_await runtime::realSeconds(0.3);
+    point = findPoint(s);  // workers hop
+  }
   if (!point) {
     const auto there = gm.app().input().under(gm.app().mainCamera()->toScreen(gm.pointOn(s)));
     throw std::runtime_error("nobody can see " + cellOf(s) + (there.empty() ? "" : " behind " + there.front()->name()));
   }
-  // Who taps the same place again, and means it, has first seen what came of it.
-  if (s == last_ || std::hypot(point->x - lastPoint_.x, point->y - lastPoint_.y) < runtime::Touch::kSteady)
-    co_await runtime::realSeconds(0.3);
   last_ = s, lastPoint_ = *point;
   co_await touch(*point);
 }
