@@ -1,4 +1,4 @@
-# Shared by ./play and ./test: installs what the build needs on a Debian machine. Sourced, not run.
+# Shared by ./play, ./test and ./serve: installs what they need on a Debian machine, and builds. Sourced, not run.
 
 needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev
   libfreetype-dev libharfbuzz-dev libcurl4-openssl-dev libpugixml-dev libmosquitto-dev)
@@ -32,14 +32,21 @@ install_packages() {
   rm -f "$log"
 }
 
-# build PRESET [TARGET...]: configures once, then builds what changed.
+# build PRESET [TARGET...]: configures where it must, then builds what changed. Whoever names targets only wants to play:
+# then a new folder is made without the tests, which need more packages. The first one who wants everything adds them.
 build() {
-  local preset=$1 log target_options=()
+  local preset=$1 log options=() target_options=()
   shift
-  [ $# -gt 0 ] && target_options=(--target "$@")
-  if [ ! -f "build/$preset/build.ninja" ] || [ -n "${CI:-}" ]; then
+  if [ $# -gt 0 ]; then
+    target_options=(--target "$@")
+    [ -f "build/$preset/build.ninja" ] || options=(-DBUILD_TESTING=OFF)
+  elif ! grep -qs '^BUILD_TESTING:BOOL=ON' "build/$preset/CMakeCache.txt" || [ ! -f "build/$preset/build.ninja" ]; then
+    options=(-DBUILD_TESTING=ON)
+  fi
+  [ -z "${CI:-}" ] || options+=(-DWARNINGS_AS_ERRORS=ON)
+  if [ ${#options[@]} -gt 0 ]; then
     log=$(mktemp)
-    if ! cmake --preset "$preset" ${CI:+-DWARNINGS_AS_ERRORS=ON} >"$log" 2>&1; then
+    if ! cmake --preset "$preset" "${options[@]}" >"$log" 2>&1; then
       cat "$log" >&2
       rm -f "$log"
       return 1
