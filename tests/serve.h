@@ -47,16 +47,18 @@ class Server {
       _exit(1);
     }
   }
-  void stop() {  // properly: it keeps what waits for somebody
-    kill(process_, SIGTERM);
+  void stop(int signal = SIGTERM) {  // properly: it keeps what waits for somebody
+    kill(process_, signal);
     waitpid(process_, nullptr, 0);
   }
+  const std::string& folder() const { return folder_; }
+  int port() const { return std::stoi(port_); }
   runtime::PostAddress address(const std::string& account) const {
     for (int tenths = 0; tenths < 100; ++tenths) {
       std::ifstream in(folder_ + "/keys");
       for (std::string line; std::getline(in, line);)
         if (line.starts_with(account + ":") && line.size() > 60)
-          return {account, line.substr(account.size() + 1), "127.0.0.1", std::stoi(port_)};
+          return {account, line.substr(account.size() + 1), "127.0.0.1", port()};
       std::this_thread::sleep_for(std::chrono::milliseconds(100));
     }
     return {};
