@@ -138,7 +138,7 @@ struct PlayedMatch {
   Renderer renderer{1280, 720};
   Object* pivot = nullptr;
   Object* worker = nullptr;
-  PlayedMatch() {
+  explicit PlayedMatch(const char* god = "APOLLO") {
     app.clock.utcMilliseconds = [] { return std::int64_t{1'750'000'000'000}; };  // in June it never snows
     KelvarionGame::SetLog(false);
     WriteStartDefaults();
@@ -146,7 +146,7 @@ struct PlayedMatch {
     setMode(Mode::OneDevice);
     for (int player : {0, 1}) {
       setting::seat(player).cpu = setting::Controller::Human;
-      setting::seat(player).godName = player == 0 ? "APOLLO" : "ATLAS";
+      setting::seat(player).godName = player == 0 ? god : "ATLAS";
     }
     handOver(Screen::MenuMultiplayer);
     scenes::addAllScreens(app);
@@ -181,8 +181,8 @@ struct PlayedMatch {
 };
 
 // Nothing happens; a worker hops; the view turns, so that every pixel is new.
-void drawMatch(benchmark::State& state, void (*change)(PlayedMatch&, int step)) {
-  PlayedMatch match;
+void drawMatch(benchmark::State& state, void (*change)(PlayedMatch&, int step), const char* god = "APOLLO") {
+  PlayedMatch match(god);
   int step = 0;
   measure(state, [&] {
     change(match, ++step);
@@ -190,6 +190,7 @@ void drawMatch(benchmark::State& state, void (*change)(PlayedMatch&, int step)) 
   });
 }
 BENCHMARK_CAPTURE(drawMatch, still, [](PlayedMatch&, int) {})->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(drawMatch, stillInTheUnderworld, [](PlayedMatch&, int) {}, "HADES")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawMatch, workerHops, [](PlayedMatch& m, int step) {
   const Vec3 at = m.worker->localPosition();
   m.worker->setLocalPosition({at.x, 4.4f + std::abs(std::sin(float(step) * 0.1f)), at.z});

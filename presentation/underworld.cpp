@@ -40,10 +40,10 @@ runtime::MeshRenderer* sceneryCalled(const char* name) {
   return found ? found->getInChildren<runtime::MeshRenderer>() : nullptr;
 }
 
-// Whenever the lava moves, nearly the whole picture is drawn anew. So it moves in steps too small to be seen.
-float slowTime() {
-  constexpr double kStep = 1.0 / 15;
-  return float(std::floor(App::current().clock.time / kStep) * kStep);
+// Whenever the lava moves, nearly the whole picture is drawn anew. So it moves in steps too small to be seen: of a pixel
+// or so. The glow of the rock changes faster.
+float slowTime(double stepsPerSecond) {
+  return float(std::floor(App::current().clock.time * stepsPerSecond) / stepsPerSecond);
 }
 
 // A point of the lava that is seen now: in the picture, above the players' frames, and not behind the island.
@@ -101,13 +101,13 @@ void PawnAnimationController::PlayHadesLavaBurstAnimation() {
 void HadesLavaTextureAnimator::frameStep() {
   auto* seen = object().get<runtime::MeshRenderer>();
   if (!seen) return;
-  const float t = slowTime();
+  const float t = slowTime(8);
   seen->material.textureOffset = {xOffset, yOffset + t * speedOffset};
   seen->material.textureScale = {textureScale, textureScale * (waveAdd + amplitude * std::sin(t * speedScale))};
 }
 
 void HadesCliffTextureAnimator::frameStep() {
-  const float glow = std::max(0.f, 2.5f * wander(slowTime() * speedEmission) - 1);
+  const float glow = std::max(0.f, 2.5f * wander(slowTime(15) * speedEmission) - 1);
   if (auto* seen = object().get<runtime::MeshRenderer>())
     seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
 }

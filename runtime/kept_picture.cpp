@@ -1,5 +1,9 @@
 #include "runtime/kept_picture.h"
 
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
+
 #include <algorithm>
 #include <atomic>
 #include <functional>
@@ -99,12 +103,33 @@ std::uint32_t meanOfFour(const std::uint32_t* corner, std::ptrdiff_t stride) {
   return mean;
 }
 
+// Large rooms that were given back stay with the program otherwise.
+void returnMemory() {
+#ifdef __GLIBC__
+  malloc_trim(0);
+#endif
+}
+
 // The factor between two scales, whichever is larger.
 float apart(Vec2 a, Vec2 b) { return std::max({a.x / b.x, b.x / a.x, a.y / b.y, b.y / a.y}); }
 
 }  // namespace
 
 PictureKeeper::PictureKeeper(int threads) : threads_(threads), number_(nextNumber()) {}
+
+void PictureKeeper::beginFrame() {
+  constexpr int kLong = 60;
+  idleFrames_ = std::exchange(drawn_, 0) > 0 || !begun_.expired() ? 0 : idleFrames_ + 1;
+  if (idleFrames_ == kLong) rest();
+}
+
+void PictureKeeper::rest() {
+  if (!easel_ && !filled_) return;
+  easel_.reset();
+  filled_.reset();
+  begun_.reset();
+  returnMemory();
+}
 
 const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* sprite, Rect room,
                                       const RasterPainter::Place& place, bool inView) {
@@ -195,6 +220,8 @@ RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterP
 }  // namespace
 
 void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterPainter::Place& place) {
+  if (!easel_) easel_ = std::make_unique<Easel>();
+  auto& [raster, painter] = *easel_;
   const Rect room = kept.room;
   Vec2 low{room.x, room.y}, high{room.x + room.width, room.y + room.height};
   Recorder shapes;
@@ -209,28 +236,28 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
 
   // Once on black and once on white: the difference is what shows through.
   const int fine = kept.stage ? kFine : 1;
-  raster_.resize(made.width() * fine, made.height() * fine);
-  SceneView view(raster_, painter_);
+  raster.resize(made.width() * fine, made.height() * fine);
+  SceneView view(raster, painter);
   for (const float ground : {0.f, 1.f}) {
     const Color color{ground, ground, ground};
-    painter_.depth = {};
+    painter.depth = {};
     if (kept.stage) {
-      raster_.begin(color, color);
+      raster.begin(color, color);
       view.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage);
     } else if (ground == 0) {
-      raster_.begin(color, color);
-      raster_.clearFaces();
-      painter_.setPlace(own);
-      shapes.playBack(painter_);
+      raster.begin(color, color);
+      raster.clearFaces();
+      painter.setPlace(own);
+      shapes.playBack(painter);
     } else {
-      raster_.changeGround(color);
+      raster.changeGround(color);
     }
-    raster_.finish(threads_);
+    raster.finish(threads_);
     for (int y = 0; y < made.height(); ++y) {
       std::uint32_t* row = made.row(y);
-      const std::uint32_t* drawn = raster_.pixels() + std::ptrdiff_t(y) * fine * raster_.stride();
+      const std::uint32_t* drawn = raster.pixels() + std::ptrdiff_t(y) * fine * raster.stride();
       for (int x = 0; x < made.width(); ++x) {
-        const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster_.stride());
+        const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster.stride());
         if (ground == 0) {
           row[x] = now & 0xFFFFFF;
           continue;
@@ -250,6 +277,8 @@ void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterP
 std::shared_ptr<KeptPixels> PictureKeeper::drawFilled(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
                                                       const RasterPainter::Place& place, bool inView) {
   constexpr int kAhead = 120, kAll = 1 << 20;  // tiles
+  if (!filled_) filled_ = std::make_unique<Easel>();
+  auto& [raster, painter] = *filled_;
   std::shared_ptr<KeptPixels>& begun = picture.kept->begun;
   if (!begun || begun != begun_.lock()) {
     if (!inView && !begun_.expired()) return nullptr;  // one after the other
@@ -259,18 +288,18 @@ std::shared_ptr<KeptPixels> PictureKeeper::drawFilled(const Picture& picture, st
     // Where it will rest is unknown yet. So all of one size are, and need the same room.
     const RasterPainter::Place somewhere{place.x, place.y, {}};
     layOut(*begun, {room.x, room.y}, {room.x + room.width, room.y + room.height}, inView ? place : somewhere);
-    filled_.resize(begun->bitmap.width() * kFine, begun->bitmap.height() * kFine);
-    filled_.begin({0, 0, 0}, {0, 0, 0});
-    SceneView(filled_, filledPainter_).draw(picture.app(), begun->stage->getInChildren<Camera>(false), picture.stage);
+    raster.resize(begun->bitmap.width() * kFine, begun->bitmap.height() * kFine);
+    raster.begin({0, 0, 0}, {0, 0, 0});
+    SceneView(raster, painter).draw(picture.app(), begun->stage->getInChildren<Camera>(false), picture.stage);
     if (!inView) return nullptr;
   }
   ++drawn_;
-  if (!filled_.finish(threads_, inView ? kAll : kAhead)) return nullptr;
+  if (!raster.finish(threads_, inView ? kAll : kAhead)) return nullptr;
   Bitmap& made = begun->bitmap;
   for (int y = 0; y < made.height(); ++y)
     for (int x = 0; x < made.width(); ++x)
-      made.row(y)[x] = 0xFF000000u | meanOfFour(filled_.pixels() + (std::ptrdiff_t(y) * filled_.stride() + x) * kFine,
-                                                filled_.stride());
+      made.row(y)[x] = 0xFF000000u |
+                       meanOfFour(raster.pixels() + (std::ptrdiff_t(y) * raster.stride() + x) * kFine, raster.stride());
   made.changed();
   begun_.reset();
   return std::exchange(begun, nullptr);

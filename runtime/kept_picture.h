@@ -35,7 +35,8 @@ struct Picture::Kept {
 class PictureKeeper {
  public:
   explicit PictureKeeper(int threads);
-  void beginFrame() { drawn_ = 0; }
+  void beginFrame();
+  void rest();  // gives back what it draws on; the kept pictures stay
   // What is kept of this sprite, or without one of the picture's stage, drawn now if need be. Null: there is nothing to
   // see. What isn't in view is drawn ahead of time, when the frame has nothing else to draw.
   const KeptPixels* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&, bool inView);
@@ -46,9 +47,13 @@ class PictureKeeper {
   void draw(const Picture&, KeptPixels&, const RasterPainter::Place&);
   std::shared_ptr<KeptPixels> drawFilled(const Picture&, std::shared_ptr<KeptPixels> wanted,
                                          const RasterPainter::Place&, bool inView);
-  Raster raster_, filled_;
-  RasterPainter painter_{raster_}, filledPainter_{filled_};
-  std::weak_ptr<KeptPixels> begun_;  // whose stage is in `filled_`
+  struct Easel {  // takes much room
+    Raster raster;
+    RasterPainter painter{raster};
+  };
+  std::unique_ptr<Easel> easel_, filled_;
+  int idleFrames_ = 0;               // since something was drawn
+  std::weak_ptr<KeptPixels> begun_;  // whose stage is on `filled_`
   const int threads_, number_;
   int drawn_ = 0;
   std::vector<std::shared_ptr<const KeptPixels>> recent_;  // the latest last

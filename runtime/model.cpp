@@ -50,7 +50,15 @@ std::vector<int> patchesOf(const Mesh& mesh, float round) {
 
 }  // namespace
 
+void Mesh::keepOnlyWhatIsDrawn() {
+  faces = {};
+  points.shrink_to_fit();
+  normals.shrink_to_fit();
+  pieces.shrink_to_fit();
+}
+
 void Mesh::finish() {
+  if (faces.empty() && !pieces.empty()) throw std::logic_error("a mesh is finished that has lost its faces");
   if (points.empty()) return;
   bounds = {points[0], points[0]};
   for (Vec3 p : points) {
@@ -192,6 +200,8 @@ std::shared_ptr<const Mesh> Mesh::joined(std::vector<std::pair<std::shared_ptr<c
       std::any_of(parts.begin(), parts.end(), [](const auto& part) { return !part.first->pointColors.empty(); });
   for (std::size_t group = 0; group < parts.size(); ++group) {
     const auto& [part, shift] = parts[group];
+    if (part->faces.empty() && !part->pieces.empty())
+      throw std::logic_error("a mesh is joined that has lost its faces");
     const int first = int(mesh->points.size());
     for (Vec3 p : part->points) mesh->points.push_back(p + shift);
     if (coloured) {

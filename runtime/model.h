@@ -44,6 +44,7 @@ struct Mesh {
   static std::shared_ptr<const Mesh> joined(
       std::vector<std::pair<std::shared_ptr<const Mesh>, Vec3>> parts);  // group = index
   void finish();                                                         // after points and faces were set
+  void keepOnlyWhatIsDrawn();  // of a large one: it can't be joined, finished or touched any more
 };
 
 // A pattern that repeats without seams, laid over a mesh from the nearest of its three axes.

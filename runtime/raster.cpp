@@ -7,19 +7,23 @@
 #include <mutex>
 #include <system_error>
 #include <thread>
+#include <utility>
 
 #include "runtime/raster_tile.h"
 
 namespace runtime {
 
+namespace {
+void take(std::uint64_t& hash, std::uint64_t word) {
+  hash = (hash ^ word) * 0xD6E8FEB86659FD93u;
+  hash ^= hash >> 32;
+}
+}  // namespace
+
 // Four running hashes side by side: a chain of one would wait for each multiplication.
 std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed) {
   std::uint64_t h[4] = {seed + bytes, seed ^ 0x9E3779B97F4A7C15u, ~seed, seed + 0xD6E8FEB86659FD93u};
   const auto* p = static_cast<const unsigned char*>(data);
-  auto take = [](std::uint64_t& hash, std::uint64_t word) {
-    hash = (hash ^ word) * 0xD6E8FEB86659FD93u;
-    hash ^= hash >> 32;
-  };
   for (; bytes >= 32; bytes -= 32, p += 32) {
     std::uint64_t words[4];
     std::memcpy(words, p, 32);
@@ -33,6 +37,8 @@ std::uint64_t hashOf(const void* data, std::size_t bytes, std::uint64_t seed) {
   for (int i = 1; i < 4; ++i) take(h[0], h[i]);
   return h[0];
 }
+
+constexpr std::size_t kWorthHelp = 8;  // tiles
 
 // Helper threads that wait between frames.
 struct Raster::Crew {
@@ -48,7 +54,7 @@ struct Raster::Crew {
   }
   template <class Work>
   void run(int jobs, Work work) {
-    if (threads.empty() || jobs < 8) {
+    if (threads.empty() || jobs < int(kWorthHelp)) {
       for (int i = 0; i < jobs; ++i) work(i, own);
       return;
     }
@@ -133,11 +139,12 @@ void Raster::changeGround(Color color) {
 }
 
 void Raster::clearFaces() {
-  hasFaces_ = true;
+  hasFaces_ = facesChanged_ = true;
   faces_.clear();
   for (Tile& tile : tiles_) {
     tile.faces.clear();
-    tile.ofFaces = 0;
+    tile.looks.clear();
+    tile.ofFaces = tile.form = 0;
   }
 }
 
@@ -249,9 +256,15 @@ void Raster::Face::setEdges(std::span<const Corner> corners) {
   }
 }
 
+void Raster::Tile::hashFaces() {
+  ofFaces = form;
+  for (std::size_t i = 0; i < looks.size(); ++i)
+    if (form != drawnForm || owns[i]) take(ofFaces, looks[i]);
+}
+
 void Raster::addToTiles(Vec2 low, Vec2 high) {
   const Face& f = faces_.back();
-  const std::uint64_t hash = f.hash();
+  const std::uint64_t hash = f.hash(), form = f.form();
   const auto index = std::uint32_t(faces_.size() - 1);
   // A tile sees one pixel beyond its sides.
   const int firstX = int(std::max(low.x - 1, 0.f)) / kWide,
@@ -282,7 +295,8 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
         if (f.underSun) state[1] = versionIn(sunGrid, f.onSun, middle, half);
         if (f.underSky) state[2] = versionIn(skyGrid, f.onSky, middle, half);
       }
-      tile.ofFaces = hashOf(state, sizeof state, tile.ofFaces);
+      tile.looks.push_back(hashOf(state, sizeof state, 4));
+      take(tile.form, form);
     }
 }
 
@@ -337,6 +351,8 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
 bool Raster::finish(int threads, int mostTiles) {
   dirty_.clear();
   changed_ = {};
+  if (std::exchange(facesChanged_, false))
+    for (Tile& tile : tiles_) tile.hashFaces();
   bool all = true;
   for (std::size_t i = 0; i < tiles_.size(); ++i) {
     Tile& tile = tiles_[i];
@@ -350,7 +366,9 @@ bool Raster::finish(int threads, int mostTiles) {
     if (changed_.to == 0) changed_.from = row;
     changed_.to = std::min(row + kHigh, height_);
   }
-  if (!crew_ || crew_->wanted != threads - 1) crew_ = std::make_unique<Crew>(threads - 1);
+  // A few tiles need no help, so nobody is woken or even hired for them.
+  const int helpers = dirty_.size() < kWorthHelp ? 0 : threads - 1;
+  if (!crew_ || (helpers > 0 && crew_->wanted != helpers)) crew_ = std::make_unique<Crew>(helpers);
   crew_->run(int(dirty_.size()), [this](int i, Scratch& scratch) { drawTile(dirty_[std::size_t(i)], scratch); });
   return all;
 }

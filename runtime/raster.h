@@ -6,6 +6,7 @@
 // made of tiles. A tile whose contents are the same as in the last frame keeps its pixels.
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <span>
@@ -93,6 +94,7 @@ class Raster {
     int from = 0, to = 0;
   };
   Rows changedRows() const { return changed_; }  // by the last finish; to is the first one after them
+  float changedShare() const { return float(dirty_.size()) / float(std::max(tilesAcross_ * tilesDown_, 1)); }
   static constexpr int kTileWidth = 64, kTileHeight = 32;
 
  private:
@@ -145,7 +147,7 @@ class Raster {
   std::vector<Tile> tiles_;
   std::vector<int> dirty_;
   Rows changed_;
-  bool hasFaces_ = false;
+  bool hasFaces_ = false, facesChanged_ = false;
   std::unique_ptr<Crew> crew_;
 };
 

@@ -19,9 +19,15 @@ constexpr auto kShares = [] {
 }  // namespace
 
 void Raster::drawSpace(Tile& tile, const Area& area, Scratch& s) const {
-  const std::uint64_t space = tile.ofFaces * 3 + background_;
+  std::uint64_t space = tile.ofFaces * 3 + background_;
   if (tile.kept && tile.kept->space == space) return restore(tile, area, s);
   drawFaces(tile, area, s);
+  tile.owns.resize(tile.faces.size());
+  for (std::size_t i = 0; i < tile.faces.size(); ++i) tile.owns[i] = s.owns[std::min(i + 1, std::size(s.faces) - 1)];
+  tile.drawnForm = tile.form;
+  tile.hashFaces();
+  tile.drawn = tile.ofFaces * 3 + tile.ofShapes;
+  space = tile.ofFaces * 3 + background_;
   if (std::exchange(tile.space, space) != space) return;
   if (!tile.kept) tile.kept = std::make_unique<Tile::Kept>();
   tile.kept->space = space;
@@ -54,6 +60,8 @@ void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
     s.faces[i] = &face;
     fill(face, ownerOf(int(i), face.patch), area, s);
   }
+  std::fill_n(s.owns, count + 1, false);
+  for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
   std::fill(std::begin(s.lights), std::end(s.lights), Scratch::KnownLight{});
   for (int y = 0; y < area.high; ++y) shadeRow(area, y, s);
   smoothEdges(area, s);

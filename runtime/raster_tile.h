@@ -72,6 +72,7 @@ struct Raster::Face {
 
   void setEdges(std::span<const Corner>);
   std::uint64_t hash() const { return hashOf(this, offsetof(Face, from), 2); }
+  std::uint64_t form() const { return hashOf(&edgeX, offsetof(Face, patternStrength) - offsetof(Face, edgeX), 3); }
 };
 
 struct Raster::Shape {
@@ -114,6 +115,7 @@ struct Raster::Scratch {
     return -0.25f * float(farther[0] + farther[1] + farther[2] + farther[3]);
   }
   const Face* faces[1 << kPlaceBits];  // by place
+  bool owns[1 << kPlaceBits];          // a pixel, by place
 
   // Of the shape that is drawn: how much its share of a pixel grows from the one before.
   float cover[kHigh][kWide + 4];
@@ -124,8 +126,14 @@ struct Raster::Scratch {
 struct Raster::Tile {
   std::vector<std::uint32_t> faces, shapes;
   std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
-  std::uint64_t space = 0;                             // of the faces and the background that were drawn last
-  bool hidden = false;                                 // faces and background, by the first of the shapes
+  // Of a face that owns no pixel the look doesn't matter: lava may flow behind the island. Who owns one is known from
+  // the last drawing, as long as all faces keep their form.
+  std::uint64_t form = 0, drawnForm = 0;
+  std::vector<std::uint64_t> looks;  // a hash for each face
+  std::vector<char> owns;            // a pixel, for each face
+  void hashFaces();
+  std::uint64_t space = 0;  // of the faces and the background that were drawn last
+  bool hidden = false;      // faces and background, by the first of the shapes
   struct Kept;
   std::unique_ptr<Kept> kept;
 };

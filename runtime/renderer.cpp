@@ -12,6 +12,7 @@
 namespace runtime {
 
 struct Renderer::Parts {
+  int pixelsWide = 1, pixelsHigh = 1;
   Raster raster;
   RasterPainter painter{raster};
   SceneView scene{raster, painter};
@@ -33,16 +34,24 @@ Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique
   resize(width, height);
 }
 Renderer::~Renderer() = default;
-void Renderer::resize(int width, int height) { parts_->raster.resize(std::max(width, 1), std::max(height, 1)); }
+void Renderer::resize(int width, int height) {
+  parts_->pixelsWide = std::max(width, 1), parts_->pixelsHigh = std::max(height, 1);
+  parts_->raster.resize(parts_->pixelsWide, parts_->pixelsHigh);
+}
+void Renderer::rest() {
+  parts_->raster.resize(1, 1);
+  if (parts_->keeper) parts_->keeper->rest();
+}
 void Renderer::setThreads(int threads) { parts_->threads = std::max(threads, 1); }
-int Renderer::width() const { return parts_->raster.width(); }
-int Renderer::height() const { return parts_->raster.height(); }
+int Renderer::width() const { return parts_->pixelsWide; }
+int Renderer::height() const { return parts_->pixelsHigh; }
 int Renderer::stride() const { return parts_->raster.stride(); }
 const std::uint32_t* Renderer::pixels() const { return parts_->raster.pixels(); }
 Renderer::Rows Renderer::changedRows() const {
   const Raster::Rows rows = parts_->raster.changedRows();
   return {rows.from, rows.to};
 }
+float Renderer::changedShare() const { return parts_->raster.changedShare(); }
 
 namespace {
 const PerApp<int> latestWidth{0};
@@ -55,6 +64,7 @@ int pixelsWide(App& app) {
 
 void Renderer::draw(App& app) {
   Raster& raster = parts_->raster;
+  raster.resize(parts_->pixelsWide, parts_->pixelsHigh);
   {
     const Running inside(app);
     latestWidth = width();

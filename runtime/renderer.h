@@ -16,6 +16,7 @@ class Renderer {
   void resize(int width, int height);
   void setThreads(int);
   void draw(App&);
+  void rest();  // it isn't needed for a while: gives its room back until the next drawing, which is a whole one
 
   int width() const;
   int height() const;
@@ -24,7 +25,8 @@ class Renderer {
   struct Rows {
     int from, to;
   };
-  Rows changedRows() const;  // by the last draw; `to` is the first one after them
+  Rows changedRows() const;    // by the last draw; `to` is the first one after them
+  float changedShare() const;  // of the picture, 0 to 1
 
  private:
   struct Parts;

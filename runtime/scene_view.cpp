@@ -241,7 +241,7 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     look.patch = patches_ + piece.patch;
     raster_.face({corners, std::size_t(piece.count)}, look);
   }
-  patches_ += int(mesh.faces.size());
+  patches_ += int(mesh.pieces.size());
 }
 
 void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {

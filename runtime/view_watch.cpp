@@ -1,26 +1,20 @@
 #include "runtime/view_watch.h"
 
-#include "runtime/app.h"
-#include "runtime/model.h"
-
 namespace runtime {
 
-bool ViewWatch::wantsSmall(const App& app, double lastDrawing) {
-  const double now = app.clock.realTime;
-  const Camera* camera = app.mainCamera();
-  const Eye eye =
-      camera ? Eye{camera->object().position(), camera->object().angles(), camera->orthographicSize} : Eye{};
-  if (eye != eye_) {
-    const bool jumped = now - movedLast_ > kRest;  // a single change is no movement yet
-    eye_ = eye;
+void ViewWatch::saw(double now, float newShare, double took) {
+  const bool isNew = newShare > kMost;
+  const bool goesOn = isNew && wasNew_;  // a single new picture, such as a step of the lava, is no movement
+  wasNew_ = isNew;
+  if (goesOn) {
+    if (movesSince_ < 0) movesSince_ = now;
     movedLast_ = now;
-    if (!jumped && movesSince_ < 0) movesSince_ = now;
+    if (took > kAim && small_) ++slowFrames_;
+    small_ = small_ || took > kAim || now - movesSince_ > kLong;
   } else if (now - movedLast_ > kRest) {
     movesSince_ = -1;
     small_ = false;
   }
-  small_ = small_ || (moves() && (lastDrawing > kAim || now - movesSince_ > kLong));
-  return small_;
 }
 
 }  // namespace runtime

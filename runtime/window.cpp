@@ -23,7 +23,8 @@ namespace {
 // The picture is never narrower or wider than this; the window's rest stays dark.
 constexpr float kNarrowest = 4 / 3.f, kWidest = 2.4f;
 constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged,
-constexpr int kMovingPixels = 960 * 540;  // and so does any window, if need be, while the view moves
+constexpr int kMovingPixels = 960 * 540;  // and so does any window, if need be, while all of it moves
+constexpr int kFewestPixels = 768 * 432;  // on a machine that can't draw even those in time
 
 struct Closer {
   void operator()(SDL_Window* w) const { SDL_DestroyWindow(w); }
@@ -53,6 +54,8 @@ class Drawn {
                       renderer_.stride() * 4);
     return true;
   }
+  float newShare() const { return renderer_.changedShare(); }
+  void rest() { renderer_.rest(); }
   SDL_Texture* texture() const { return texture_.get(); }
 
  private:
@@ -104,7 +107,7 @@ class Screen {
     place_.x = (width - place_.w) / 2;
     place_.y = (height - place_.h) / 2;
     sharp_.fit(device_, place_, kMostPixels);
-    small_.fit(device_, place_, kMovingPixels);
+    small_.fit(device_, place_, movingPixels_);
     app_.setAspect(float(place_.w) / float(place_.h));
   }
 
@@ -129,13 +132,19 @@ class Screen {
   }
   void draw(App& app) {
     if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // the match plays on
-    Drawn& next = view_.wantsSmall(app, sharpTook_) ? small_ : sharp_;
-    const bool other = std::exchange(shown_, &next) != &next;
+    Drawn &next = view_.wantsSmall() ? small_ : sharp_, &other = view_.wantsSmall() ? sharp_ : small_;
+    const bool changes = std::exchange(shown_, &next) != &next;
     const auto begin = std::chrono::steady_clock::now();
-    fresh_ = next.draw(app, threads()) || other || fresh_;
+    fresh_ = next.draw(app, threads()) || changes || fresh_;
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
-    if (!view_.moves()) sharpTook_ = 0;
-    if (view_.moves() && &next == &sharp_ && !other) sharpTook_ = took.count();
+    view_.saw(app.clock.realTime, next.newShare(), changes ? 0 : took.count());
+    if (view_.isSlow() && movingPixels_ != kFewestPixels) {
+      movingPixels_ = kFewestPixels;
+      small_.fit(device_, place_, movingPixels_);
+    }
+    constexpr int kLong = 120;  // frames
+    unusedFor_ = changes ? 0 : unusedFor_ + 1;
+    if (unusedFor_ == kLong) other.rest();
   }
 
   App& app_;
@@ -144,7 +153,7 @@ class Screen {
   Drawn sharp_, small_;
   Drawn* shown_ = &sharp_;
   ViewWatch view_;
-  double sharpTook_ = 0;  // seconds, of the last sharp picture while the view moves
+  int movingPixels_ = kMovingPixels, unusedFor_ = 0;  // frames, the one of the two that isn't shown
   SDL_Rect place_{};
   bool fresh_ = true;  // there is something to show
 };

@@ -198,6 +198,7 @@ std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
       }
   made->roundBelow = 89;
   made->finish();
+  made->keepOnlyWhatIsDrawn();
   return made;
 }
 

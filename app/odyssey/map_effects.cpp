@@ -12,7 +12,8 @@ using namespace runtime;
 void OdysseyGlow::begin() { rand = app().random(0, 100); }
 
 void OdysseyGlow::frameStep() {
-  const float at = rand + float(app().clock.time) * frequency, n = noise(at, at);
+  constexpr double kSteps = 12;  // a second: nothing else moves on a map at rest, and each shows the whole picture anew
+  const float at = rand + float(std::floor(app().clock.time * kSteps) / kSteps) * frequency, n = noise(at, at);
   object().setLocalScale(startScale + n * scaleAdd);
   object().get<CanvasGroup>()->opacity = startAlpha + n * alphaAdd;
 }

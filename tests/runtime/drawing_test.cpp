@@ -230,6 +230,29 @@ TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
   EXPECT_EQ(renderer.changedRows().from, renderer.changedRows().to);  // nothing moved: nothing drawn
 }
 
+// A face that nobody sees may change its look for nothing, until something moves or another order puts it in front.
+TEST_F(DrawingTest, WhatLiesHiddenIsDrawnOnceItShows) {
+  lookDown();
+  std::vector<MeshRenderer*> blocks;
+  for (int i = 0; i < 30; ++i) blocks.push_back(&block({}, {2, 1, 2}, kRed));
+  const Vec3 places[] = {{-5, 0, 0}, {-4, 1, 1}, {-4.5f, 2, 0}, {0, 0, 0}, {1, 1, 0}, {1, 1, 1}, {5, 3, 1}, {5, 2, 1}};
+  const Color looks[] = {kRed, kGreen, kBlue, kWhite};
+  for (int step = 0; step < 400; ++step) {
+    MeshRenderer& changed = *blocks[std::size_t(app.chance(30))];
+    if (step < 30) blocks[std::size_t(step)]->object().setPosition(places[step % 8]);
+    if (step % 3 == 0) changed.object().setPosition(places[app.chance(8)]);
+    if (step % 11 == 0) changed.visible = !changed.visible;
+    changed.material.emission = looks[app.chance(4)];
+    renderer.draw(app);
+    Renderer fresh(192, 108);
+    fresh.draw(app);
+    for (int y = 0; y < 108; ++y)
+      ASSERT_TRUE(std::equal(fresh.pixels() + y * fresh.stride(), fresh.pixels() + y * fresh.stride() + 192,
+                             renderer.pixels() + y * renderer.stride()))
+          << "step " << step << ", row " << y;
+  }
+}
+
 TEST_F(DrawingTest, OddValuesDrawNothingAndHarmNobody) {
   lookDown();
   const float bad = std::nanf("");
