@@ -15,6 +15,14 @@ namespace {
 
 using Made = std::shared_future<std::shared_ptr<const Mesh>>;
 
+// Once in a run, for all apps.
+const Made& made(const std::string& name, std::function<Clay()> sculpt, float cell) {
+  static std::unordered_map<std::string, Made> all;
+  Made& mesh = all[name];
+  if (!mesh.valid()) mesh = inBackground([sculpt = std::move(sculpt), cell] { return sculpt().mesh(cell); }).share();
+  return mesh;
+}
+
 class ClayBody : public Component {
  public:
   ClayBody(std::string name, std::function<Clay()> sculpt, float cell)
@@ -22,12 +30,9 @@ class ClayBody : public Component {
 
   void frameStep() override {
     if (!app().onDraw) return;
-    static std::unordered_map<std::string, Made> all;
-    Made& made = all[name_];
-    if (!made.valid())
-      made = inBackground([sculpt = std::move(sculpt_), cell = cell_] { return sculpt().mesh(cell); }).share();
-    if (made.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-    object().get<MeshRenderer>()->mesh = made.get();
+    const Made& mesh = made(name_, sculpt_, cell_);
+    if (mesh.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+    object().get<MeshRenderer>()->mesh = mesh.get();
     destroy();
   }
 
@@ -63,6 +68,10 @@ Object& addClay(Object& parent, const std::string& name, std::function<Clay()> s
   model.castsShadow = false;
   body.add<ClayBody>(name, std::move(sculpt), cell);
   return body;
+}
+
+std::shared_ptr<const Mesh> clayMesh(const std::string& name, std::function<Clay()> sculpt, float cell) {
+  return made(name, std::move(sculpt), cell).get();
 }
 
 void showWhenMade(Picture& picture) { picture.object().add<Veiled>(); }

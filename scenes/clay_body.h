@@ -20,6 +20,9 @@ struct ClayLook {
 runtime::Object& addClay(runtime::Object& parent, const std::string& name, std::function<Clay()> sculpt, float cell,
                          const ClayLook&);
 
+// The same shapes for other pictures, at once: mostly the title has made them long ago.
+std::shared_ptr<const runtime::Mesh> clayMesh(const std::string& name, std::function<Clay()> sculpt, float cell);
+
 void showWhenMade(runtime::Picture&);   // one with a stage
 bool isBeingMade(const runtime::App&);  // any picture
 

@@ -1,11 +1,11 @@
 #include "scenes/skies.h"
 
-#include <array>
 #include <cmath>
 #include <random>
+#include <string>
 
 #include "runtime/app.h"
-#include "scenes/clay.h"
+#include "scenes/clay_body.h"
 
 namespace scenes {
 
@@ -55,10 +55,8 @@ Material cloudMaterial(float haze) {
 namespace {
 
 std::shared_ptr<const Mesh> cloudMesh(int shape) {
-  static std::array<std::shared_ptr<const Mesh>, kCloudShapes> meshes;
-  auto& mesh = meshes[std::size_t(shape % kCloudShapes)];
-  if (!mesh) mesh = cloudShape(shape % kCloudShapes).mesh(kCloudCell);
-  return mesh;
+  shape %= kCloudShapes;
+  return clayMesh("Cloud" + std::to_string(shape), [shape] { return cloudShape(shape); }, kCloudCell);
 }
 
 // --- The air
