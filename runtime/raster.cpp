@@ -319,6 +319,7 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
   Shape& s = shapes_.emplace_back();
   std::memset(static_cast<void*>(&s), 0, sizeof s);  // gaps between the fields count in the hash
   s.left = left, s.top = top, s.right = right, s.bottom = bottom;
+  if (clip.fade > 0 && bottom > clip.bottom - clip.fade) s.fadeFrom = clip.bottom - clip.fade, s.fadeTo = clip.bottom;
   s.paint = paint;
   s.depth = depth;
   std::uint64_t hash = hashOf(&s, sizeof s, 3);

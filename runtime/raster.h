@@ -83,6 +83,7 @@ class Raster {
   };
   struct Clip {
     int left = 0, top = 0, right = 1 << 20, bottom = 1 << 20;
+    int fade = 0;  // rows above `bottom` in which all fades out
   };
   // Loops of points in pixels, each closed by itself; holes turn the other way. `ends`: index after each loop's last
   // point.

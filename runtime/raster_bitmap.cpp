@@ -197,7 +197,8 @@ Raster::Cover Raster::coverOf(const Shape& shape, int left, int top) const {
   if (part == Bitmap::kClear) return Cover::kNone;
   const bool clipped = left < shape.left || top < shape.top || std::min(left + kWide, width_) > shape.right ||
                        std::min(top + kHigh, height_) > shape.bottom;
-  const bool whole = part == Bitmap::kSolid && shown.inside && !clipped && shape.paint.from[3] >= 1;
+  const bool whole = part == Bitmap::kSolid && shown.inside && !clipped && shape.paint.from[3] >= 1 &&
+                     shape.opacityAt(std::min(top + kHigh, height_) - 1) >= 1;
   return whole && !shape.depth.tested ? Cover::kWhole : Cover::kSome;
 }
 
@@ -234,8 +235,9 @@ void Raster::paintBitmap(const Shape& shape, const Area& area, int y, int from, 
   }
   // Shares of blue, green, red and opacity, each 0 to 256.
   std::uint16_t tint[4];
+  const float seen = std::clamp(paint.from[3], 0.f, 1.f) * shape.opacityAt(area.top + y);
   for (int i = 0; i < 4; ++i) {
-    const float share = std::clamp(i < 3 ? paint.from[i] / 255 : 1.f, 0.f, 1.f) * std::clamp(paint.from[3], 0.f, 1.f);
+    const float share = std::clamp(i < 3 ? paint.from[i] / 255 : 1.f, 0.f, 1.f) * seen;
     tint[i] = std::uint16_t(share * 256 + 0.5f);
   }
   const bool plain = tint[0] == 256 && tint[1] == 256 && tint[2] == 256 && tint[3] == 256;

@@ -106,6 +106,7 @@ void Raster::paintRow(const Shape& shape, const Area& area, int y, int from, int
   const Vec4 steps{0, 1, 2, 3}, change = paint.to - paint.from;
   const float py = float(area.top + y) + 0.5f;
   const float* dither = kDither[y & 3];
+  const float seen = shape.opacityAt(area.top + y);
   const Vec4 dithers{dither[0], dither[1], dither[2], dither[3]};
   std::uint32_t* row = area.row(y);
   float sum = 0;
@@ -134,7 +135,7 @@ void Raster::paintRow(const Shape& shape, const Area& area, int y, int from, int
     } else {
       share = least(most(px * paint.share.x + (paint.share.y * py + paint.share.z), all(0)), all(1));
     }
-    opacity *= paint.from[3] + share * change[3];
+    opacity *= (paint.from[3] + share * change[3]) * seen;
     if (shape.depth.tested) {
       const Vec3 plane = shape.depth.plane;
       const Vec4 depth = px * plane.x + (plane.y * py + plane.z);

@@ -78,8 +78,12 @@ struct Raster::Face {
 struct Raster::Shape {
   int firstPoint, lastPoint, firstEnd, lastEnd;
   int left, top, right, bottom;  // pixels that it can touch
+  int fadeFrom, fadeTo;          // rows in which it fades out; none when both are 0
   Paint paint;
   Depth depth;
+  float opacityAt(int row) const {
+    return row < fadeFrom || fadeTo == 0 ? 1 : (float(fadeTo - row) - 0.5f) / float(fadeTo - fadeFrom);
+  }
 };
 
 // A face as the owner of a pixel: its place in the tile's list, from 1, and the number of its patch, so that one

@@ -114,7 +114,8 @@ void Renderer::Parts::drawWidgets(App& app) {
         painter.gray = state.gray;
         const Rect& clip = state.clip;
         painter.clip = {int(std::lround(clip.x * pixels)), int(std::lround(high - (clip.y + clip.height) * pixels)),
-                        int(std::lround((clip.x + clip.width) * pixels)), int(std::lround(high - clip.y * pixels))};
+                        int(std::lround((clip.x + clip.width) * pixels)), int(std::lround(high - clip.y * pixels)),
+                        int(std::lround(state.fade * pixels))};
       }
       if (particles) {
         drawParticles(*particles, pixels);

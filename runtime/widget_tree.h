@@ -14,6 +14,7 @@ struct WidgetState {
   float opacity = 1;
   bool takesTaps = true;
   Rect clip{-1e6f, -1e6f, 2e6f, 2e6f};  // screen units
+  float fade = 0;                       // above its lower edge
   float shift = 0;                      // a pressed button sinks a little, with all that is on it
   float gray = 0;                       // and one that can't be pressed loses its colour
 };
@@ -56,6 +57,7 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
     const float x = std::max(view.x, outer.x), y = std::max(view.y, outer.y);
     state.clip = {x, y, std::max(0.f, std::min(view.x + view.width, outer.x + outer.width) - x),
                   std::max(0.f, std::min(view.y + view.height, outer.y + outer.height) - y)};
+    state.fade = y == view.y ? scroll->fadeNow() * object.worldScale().y : 0;
   }
   for (Object* child : object.children()) visitWidgets(*child, state, visit);
 }

@@ -319,7 +319,8 @@ void TextField::edited(std::string value, std::size_t caret) {
 
 void TextField::insert(std::string_view text) {
   std::string fits;
-  const std::size_t others = countCharacters(value_) - countCharacters(value_.substr(markedFrom(), markedTo() - markedFrom()));
+  const std::size_t others =
+      countCharacters(value_) - countCharacters(value_.substr(markedFrom(), markedTo() - markedFrom()));
   std::size_t room = longest > others ? longest - others : 0;
   for (std::size_t at = 0; at < text.size() && room > 0;) {
     const char32_t letter = nextCharacter(text, at);
@@ -490,9 +491,9 @@ ScrollView::Room ScrollView::room() const {
   const Rect view = own->localRect(), inside = content->localRect();
   const Vec3 at = content->object().localPosition(), scale = content->object().localScale();
   Room now{{view.x - (at.x + inside.x * scale.x), at.y + (inside.y + inside.height) * scale.y - (view.y + view.height)},
-          {horizontal ? std::max(0.f, inside.width * scale.x - view.width) : 0,
-           vertical ? std::max(0.f, inside.height * scale.y - view.height) : 0},
-          {}};
+           {horizontal ? std::max(0.f, inside.width * scale.x - view.width) : 0,
+            vertical ? std::max(0.f, inside.height * scale.y - view.height) : 0},
+           {}};
   if (limits) {
     const float from = now.offset.y - content->anchored().y;
     now.least.y = from + limits->low;
@@ -505,6 +506,12 @@ void ScrollView::move(Vec2 offset) {
   const Vec2 by = offset - room().offset;
   if (content && !(by == Vec2{}))
     content->setAnchored(content->anchored() + Vec2{horizontal ? -by.x : 0, vertical ? by.y : 0});
+}
+
+float ScrollView::fadeNow() const {
+  if (fade <= 0) return 0;
+  const Room now = room();
+  return std::clamp(now.most.y - now.offset.y, 0.f, fade);
 }
 
 Vec2 ScrollView::position() const {

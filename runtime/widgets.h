@@ -254,6 +254,8 @@ class ScrollView : public Component {
     float low, high;
   };
   std::optional<Limits> limits;  // of the content's anchored y, instead of its edges
+  float fade = 0;                // what goes on below fades out over so many units, instead of being cut off
+  float fadeNow() const;         // less of it near the end
   Vec2 position() const;         // 0 to 1 from the upper left
   void setPosition(Vec2);
   void stop() { speed_ = {}; }  // running on

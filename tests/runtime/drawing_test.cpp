@@ -187,6 +187,24 @@ TEST_F(DrawingTest, GroupsFadeFillsGrowAndViewsCut) {
   expect(125, 5, kBlue), expect(135, 15, kRed), expect(145, 15, kBlack), expect(135, 25, kBlack);
 }
 
+TEST_F(DrawingTest, AScrollViewFadesOutBelowAsLongAsMoreFollows) {
+  addSprite("red", [](Painter& p, Rect r, Color) { p.rounded(r, 0, kRed); });
+  Picture& frame = picture({0, 0, 100, 100}, {1, 1, 1, 0});
+  auto& view = frame.object().add<ScrollView>();
+  Picture& content = picture({0, -100, 100, 200}, {1, 1, 1, 0}, &frame.object());
+  picture({0, 0, 50, 200}, kRed, &content.object());
+  Picture& kept = picture({50, 0, 50, 200}, kWhite, &content.object());  // pixels, which hide what lies below
+  kept.show("red");
+  kept.keepPixels = true;
+  view.content = content.object().get<Box>();
+  view.fade = 400;
+  for (int i = 0; i < 2; ++i) renderer.draw(app);
+  for (const int x : {25, 75}) expect(x, 60, kRed), expect(x, 20, {0.5f, 0, 0}, 0.04f), expect(x, 0, kBlack, 0.04f);
+  view.setPosition({0, 1});
+  renderer.draw(app);
+  for (const int x : {25, 75}) expect(x, 20, kRed), expect(x, 0, kRed);
+}
+
 TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
   lookDown();
   app.create("Sun").add<DirectionalLight>();
