@@ -10,6 +10,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "runtime/words.h"
+#include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/skies.h"
 
@@ -40,8 +41,7 @@ Page addPage(Object& o, const char* title) {
   list.setAnchored({0, 0});
   auto& view = frame.object().add<ScrollView>();
   view.content = list;
-  Button& back = iconButton(o, "Back", {kTopLeft, {85, -80}, {100, 100}}, "icon.left");
-  back.object().add<WayBack>();
+  Button& back = wayBack(o, "Back", {kTopLeft, {85, -80}, {100, 100}});
   back.pressed.add(&view, [&o] { o.destroy(); });
   return {&list, &view};
 }

@@ -79,12 +79,12 @@ void build(App& app) {
       .next = iconButton(screen, "Next", {kBottom, {150, 76}, {100, 100}}, "icon.right"),
       .previous = iconButton(screen, "Previous", {kBottom, {-150, 76}, {100, 100}}, "icon.left"),
       .log = button(screen, "Log", {kBottomRight, {-250, 76}, {420, 108}}, "LOG MATCH", "button.main"),
-      .back = button(screen, "Back", {kBottomLeft, {190, 76}, {300, 96}}, "< BACK"),
+      // Where the entries leave room for it.
+      .back = wayBack(screen, "Back", {hasRoom ? kTopLeft : kBottomLeft, {85, hasRoom ? -85.f : 76.f}, {100, 100}}),
       .deleteAll = {}};
-  parts.back->object().add<WayBack>();
   if (withDeveloperTools)
     parts.deleteAll =
-        button(screen, "DeleteAll", {kBottomLeft, {510, 76}, {300, 96}}, localized("DELETE ALL", "ELIMINA TUTTO"));
+        button(screen, "DeleteAll", {kBottomLeft, {310, 76}, {300, 96}}, localized("DELETE ALL", "ELIMINA TUTTO"));
   text(parts.empty->object(), "Words", {kCentre, {0, 0}, {1160, 160}},
        "No matches yet. Play one at the table, then log it.", 44, color::kInk, Font::kTextBold);
   const float x = kEntry.x / 2 + 14, y = kEntry.y / 2 + 9;

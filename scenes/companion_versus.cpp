@@ -122,8 +122,7 @@ void build(App& app) {
   auto& group = panels.add<CanvasGroup>();
   const std::array<CompanionVersus::Side, 2> sides{addSide(panels, 0), addSide(panels, 1)};
   Button& logThis = button(panels, "LogThisMatch", {kBottom, {0, 76}, {590, 108}}, "LOG THIS MATCH", "button.main");
-  Button& back = iconButton(panels, "Back", {kTopLeft, {85, -85}, {100, 100}}, "icon.left");
-  back.object().add<WayBack>();
+  Button& back = wayBack(panels, "Back", {kTopLeft, {85, -85}, {100, 100}});
 
   CompanionLogMatchPopup& form = addForm(screen, back.object().add<CanvasGroup>());
   logThis.pressed.add(&form, [&form] { form.Enable(); });

@@ -1,8 +1,8 @@
 #include "scenes/credits.h"
 
-#include "app/shell/back_key.h"
 #include "app/shell/credits.h"
 #include "runtime/model.h"
+#include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 #include "scenes/skies.h"
 #include "scenes/stones.h"
@@ -63,8 +63,7 @@ void build(App& app) {
   for (const char* name : {"Clouds", "Isle"}) screen.child(name)->get<Picture>()->tint = {0.95f, 0.74f, 0.68f};
 
   auto& credits = app.create("Controller").add<Credits>();
-  Button& back = iconButton(screen, "Back", {kTopLeft, {85, -85}, {100, 100}}, "icon.left");
-  back.object().add<WayBack>();
+  Button& back = wayBack(screen, "Back", {kTopLeft, {85, -85}, {100, 100}});
   back.pressed.add(&credits, [&credits] { credits.OnClickBack(); });
 }
 

@@ -126,6 +126,7 @@ GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
   words.align = Align::kLeft;
   words.vertical = 1;
   view.content = words.object().get<Box>();
+  view.fade = 40;
 
   const float row = foot + 168;
   Object& power = widget(side, "Panel" + n + "_HeroPower", {kBottom, {-180, row}, {120, 120}}).object();
@@ -226,23 +227,50 @@ void addTile(Object& o) {
       CharacterSelectButton::Parts{.portrait = portrait, .frame = frame, .name = name, .hero = hero});
 }
 
+// Measures of the banner of the god of the week.
+struct Banner {
+  float high;
+  Vec2 portrait, portraitSize;
+  float words, wide;  // the middle of its three lines, and their width
+  struct Line {
+    float y, size;
+  } title, name, time;
+  float clock;
+  Vec2 button;
+  float buttonWide;
+};
+constexpr Banner kBanner{440, {160, 0}, {265, 380}, 135, 880, {152, 56}, {54, 92}, {-108, 60}, -250, {-230, -108}, 190};
+// On a phone it leaves its room to the tiles.
+constexpr Banner kLowBanner{210, {92, 0}, {126, 180}, -82, 700, {62, 44}, {2, 64}, {-62, 44}, -178, {-176, 0}, 152};
+
 void addFeaturedGod(Object& o) {
+  const Banner& b = o.app().screenHeight() < 1000 ? kLowBanner : kBanner;
   o.setTag("FeaturedGodPrefab");
-  asWidget(o, {kTop, {0, -230}, {1240, 440}});
+  const Vec2 size{1240, b.high};
+  asWidget(o, {kTop, {0, -10 - b.high / 2}, size});
   o.add<CanvasGroup>();
   o.add<Pulse>();
-  Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {1240, 440}}, "banner_yellow");
+  Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, size}, "banner_yellow");
   frame.takesTaps = false;
-  Picture& image = picture(o, "Image", {kLeft, {160, 0}, {265, 380}}, "");
+  Picture& image = picture(o, "Image", {kLeft, b.portrait, b.portraitSize}, "");
   kept(image);
-  Text& title = text(o, "Title", {kCentre, {135, 152}, {880, 80}}, "", 56, color::kGold, Font::kTitle);
-  Text& name = text(o, "Name", {kCentre, {135, 54}, {880, 116}}, "", 92, color::kMarble, Font::kTitle);
-  for (Text* line : {&title, &name}) line->automaticSize = true, line->smallest = 44, line->largest = line->size;
-  picture(o, "Hourglass", {kCentre, {-250, -108}, {70, 70}}, "icon.hourglass", color::kGold).takesTaps = false;
-  Text& time = text(o, "TimeLeft", {kCentre, {-50, -108}, {320, 80}}, "", 60, color::kMarble, Font::kTextBold);
-  Object& keep = widget(o, "KeepPlace", {kRight, {-230, -108}, {190, 90}}).object();
+  const auto line = [&](const char* name, const Banner::Line& at, Color ink) -> Text& {
+    Text& made = text(o, name, {kCentre, {b.words, at.y}, {b.wide, at.size * 1.3f}}, "", at.size, ink, Font::kTitle);
+    made.automaticSize = true;
+    made.smallest = 40, made.largest = at.size;
+    return made;
+  };
+  Text &title = line("Title", b.title, color::kGold), &name = line("Name", b.name, color::kMarble);
+  const float sign = b.time.size * 1.16f, wide = 320;
+  picture(o, "Hourglass", {kCentre, {b.clock, b.time.y}, {sign, sign}}, "icon.hourglass", color::kGold).takesTaps =
+      false;
+  Text& time = text(o, "TimeLeft", {kCentre, {b.clock + 0.7f * sign + wide / 2, b.time.y}, {wide, b.time.size * 1.3f}},
+                    "", b.time.size, color::kMarble, Font::kTextBold);
+  time.align = Align::kLeft;
+  Object& keep = widget(o, "KeepPlace", {kRight, b.button, {b.buttonWide, 90}}).object();
   keep.setLocalScale(kFine);
-  Button& button = scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {190, 90}}, "PICK", "button.main");
+  Button& button =
+      scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {b.buttonWide, 90}}, "PICK", "button.main");
   o.add<CharacterSelectFeaturedGod>(CharacterSelectFeaturedGod::Parts{
       .image = image, .frame = frame, .heroText = title, .heroTimeLeft = time, .name = name, .keepBtn = button});
 }
@@ -296,16 +324,17 @@ void build(App& app, bool lobby) {
     for (const std::size_t portrait : {1, 3}) addOfferHint(*columns[portrait]);
 
   auto& menu = *camera.get<MenuScript>();
-  Button& back = button(*columns[0], "Panel1_BtnMenu", {kTop, {-160, -56}, {290, 90}}, "< BACK");
-  back.object().add<WayBack>();
+  const bool fromMap = setting::pickMode() == setting::PickMode::Odyssey;
+  Button& back = wayBack(*columns[0], "Panel1_BtnMenu", {kTop, {-258, -56}, {92, 92}}, fromMap ? "ODYSSEY MAP" : "");
   back.pressed.add(&menu, [&menu] { menu.onBackClick(); });
 
   Object& middle = *columns[2];
   TextField& search = textField(middle, "SEARCH", {kTop, {0, -56}, {610, 88}}, "SEARCH");
   Button& clearSearch = iconButton(middle, "ClearSearch", {kTop, {258, -56}, {90, 90}}, "icon.close");
   clearSearch.object().add<WayBack>();
-  Object& tiles = between(middle, "Panel3_Back", 110, 166, 640).object();
+  Object& tiles = between(middle, "Panel3_Back", 110, 116, 640).object();
   ScrollView& view = scrollView(tiles, "ScrollView", 0, 0, 640);
+  view.fade = 60;
   Box& container = widget(view.object(), "Container_Select", {kTop, {0, 0}, {1260, 2160}});
   container.pivot = {0.5f, 1};
   container.setAnchored({0, 0});

@@ -2,9 +2,9 @@
 
 #include "app/online/lobby.h"
 #include "app/online/opponent_words.h"
-#include "app/shell/back_key.h"
 #include "runtime/words.h"
 #include "scenes/loading.h"
+#include "scenes/menu_parts.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -109,8 +109,7 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   const std::array gods{addGod(pick, 0), addGod(pick, 1)};
   Button& begin = button(pick, "StartMatch", {kBottom, {0, isLow(screen.app()) ? 72.f : 110.f}, {480, 100}},
                          "START MATCH", "button.main");
-  Button& forfeit = button(all, "Forfeit", {kTopLeft, {180, -70}, {300, 90}}, "< LEAVE");
-  forfeit.object().add<WayBack>();
+  Button& forfeit = wayBack(all, "Forfeit", {kTopLeft, {85, -70}, {100, 100}}, "LEAVE");
   overlay.add<MultiplayerLobby>(MultiplayerLobby::Parts{.canvas = group,
                                                         .overlayPlayer1Second = sent,
                                                         .overlayPlayer2First = chooses,

@@ -36,12 +36,6 @@ CanvasGroup& faded(Object& o) {
   return group;
 }
 
-Button& backButton(Object& parent, const Place& place) {
-  Button& back = iconButton(parent, "Back", place, "icon.left");
-  back.object().add<WayBack>();
-  return back;
-}
-
 // --- The main buttons, and the small ones in the corner
 
 ParticleSystem& burst(Object& parent, std::string name, Vec2 place) {
@@ -110,24 +104,27 @@ struct Line {
   const char *button, *does;
 };
 
+// Of both plates, side by side. On a screen that isn't high all of it must fit into 860 units.
+constexpr float kPlateHigh = 850;
+
 MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, std::initializer_list<Line> lines) {
-  // Narrow enough to fit beside the panel on every screen; its place counts from 345 units beyond the edge.
-  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {470, 620}});
+  // Narrow enough to fit beside the panel on every screen, and to be out of sight 345 units beyond the edge.
+  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {430, kPlateHigh}});
   box.pivot = {0.8f, 0.5f};
   Object& panel = box.object();
   auto& plate = panel.add<Picture>();
-  plate.show("panel");
+  plate.show("panel.gold");
   auto& helper = panel.add<MainMenuCompanionHelper>();
-  float y = -70;
+  float y = -84;
   for (const Line& line : lines) {
-    text(panel, "Name", {kTop, {0, y}, {410, 44}}, line.button, 28, color::kDarkTerracotta, Font::kTitle).align =
+    text(panel, "Name", {kTop, {0, y}, {366, 48}}, line.button, 32, color::kDarkTerracotta, Font::kTitle).align =
         Align::kLeft;
-    Text& does = text(panel, "Does", {kTop, {0, y - 62}, {410, 76}}, line.does, 28, color::kInk);
+    Text& does = text(panel, "Does", {kTop, {0, y - 92}, {366, 130}}, line.does, 34, color::kInk);
     does.align = Align::kLeft;
     does.vertical = 1;
-    y -= 140;
+    y -= 210;
   }
-  iconButton(panel, "Close", {kBottom, {0, 62}, {90, 90}}, "icon.right").pressed.add(&helper, [&helper] {
+  iconButton(panel, "Close", {kBottom, {0, 76}, {96, 96}}, "icon.right").pressed.add(&helper, [&helper] {
     helper.Disable();
   });
   return helper;
@@ -139,9 +136,9 @@ CanvasGroup& helpButton(Object& panel, MainMenuCompanionHelper& helper) {
   return faded(help.object());
 }
 
-// A panel's plate and heading. On a screen that isn't high all of it must fit into 860 units.
+// A panel's plate and heading.
 CanvasGroup& backing(Object& parent, const char* heading) {
-  Object& plate = picture(parent, "Backing", {kCentre, {-330, 0}, {700, 850}}, "panel.gold").object();
+  Object& plate = picture(parent, "Backing", {kCentre, {-330, 0}, {700, kPlateHigh}}, "panel.gold").object();
   text(plate, "Heading", {kTop, {0, -68}, {620, 70}}, heading, 50, color::kInk, Font::kTitle);
   return faded(plate);
 }
@@ -166,7 +163,7 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   Button &tutorials = next("Tutorials", "TUTORIALS"), &selectGods = next("SelectGods", "SELECT GODS"),
          &logMatch = next("LogMatch", "LOG MATCH"), &buyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
   buyBoardgame.object().setActive(shop);
-  Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
   MainMenuCompanionHelper& helper = sidePanel(panel, "CompanionHelper",
                                               {{"TUTORIALS", "Each god's power in a short video."},
                                                {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
@@ -194,7 +191,7 @@ void addSelectionMenu(Object& screen) {
   Button& random = button(panel, "Btn_Random", {kCentre, {-330, -68}, {560, 96}}, "RANDOM");
   Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -176}, {560, 96}}, "DRAFT");
   Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -284}, {560, 96}}, "CHOOSE");
-  Button& back = backButton(panel, {kTopLeft, {80, -80}, {100, 100}});
+  Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
   constexpr std::pair<const char*, const char*> kSets[] = {{"Check_Base", "BASE GAME"},
                                                            {"Check_Veltharn", "VELTHARN"},
                                                            {"Check_Promo", "PROMO"},

@@ -37,6 +37,20 @@ Object& menuCamera(App& app) {
   return camera;
 }
 
+Button& wayBack(Object& parent, std::string name, const Place& place, std::string leadsTo) {
+  Button& made = iconButton(parent, std::move(name), place, "icon.left");
+  made.object().add<WayBack>();
+  if (leadsTo.empty()) return made;
+  const Vec2 size{260, place.size.y};
+  Text& words = text(made.object(), "LeadsTo", {kRight, {14 + size.x / 2, 0}, size}, std::move(leadsTo), 30,
+                     color::kMarble, Font::kTitle);
+  words.align = Align::kLeft;
+  words.shadow = color::kNight;
+  words.automaticSize = true;
+  words.smallest = 20, words.largest = 30;
+  return made;
+}
+
 void achievementsPanel(App& app, Button& enable) {
   Object& layer = canvas(app, "AchievementsCanvas", 5);
   Object& menu = widget(layer, "AchievementsMenu", {kCentre, {0, 0}, {1920, 1080}}).object();

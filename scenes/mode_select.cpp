@@ -2,7 +2,6 @@
 
 #include <string>
 
-#include "app/shell/back_key.h"
 #include "app/shell/mode_select.h"
 #include "match/services/leader_board.h"
 #include "runtime/model.h"
@@ -128,9 +127,8 @@ void build(App& app) {
   auto& trophies = achievements.object().add<CanvasGroup>();
   Object& safeArea = widget(screen, "SafeAreaBackBtn", {kCentre, {0, 0}, {0, 0}}).object();
   safeArea.get<Box>()->stretch();
-  Button& back = iconButton(safeArea, "BackBtn", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
+  Button& back = wayBack(safeArea, "BackBtn", {kTopLeft, {170, -170}, {100, 100}});
   back.object().setLocalScale(kUsual);
-  back.object().add<WayBack>();
   auto& backGroup = back.object().add<CanvasGroup>();
 
   Picture& blocker = picture(screen, "RaycastBlocker", {kCentre, {0, 0}, {0, 0}}, "", {1, 1, 1, 0});

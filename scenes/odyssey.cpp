@@ -7,7 +7,6 @@
 #include "app/odyssey/lock_icon.h"
 #include "app/odyssey/odyssey_menu.h"
 #include "app/odyssey/words.h"
-#include "app/shell/back_key.h"
 #include "app/shell/help_tutorial_screen.h"
 #include "match/services/service_file.h"
 #include "runtime/model.h"
@@ -126,8 +125,7 @@ void build(App& app) {
   Object& glory = widget(screen, "GloryMenuBtn", {kTop, {0, -75}, {600, 104}}).object();
   gloryMeter(glory);
   Button& help = button(screen, "HelpBtn", {kTopRight, {-100, -90}, {130, 130}}, "?", "button.round");
-  Button& back = iconButton(screen, "Back", {kTopLeft, {100, -90}, {130, 130}}, "icon.left");
-  back.object().add<WayBack>();
+  Button& back = wayBack(screen, "Back", {kTopLeft, {100, -90}, {130, 130}});
   const auto further = [&](const char* name, float y, const char* icon) -> Button& {  // beside the islands
     Button& made = iconButton(screen, name, {kBottomRight, {-80, y}, {110, 110}}, icon);
     group(made.object(), 0, false);

@@ -32,9 +32,8 @@ CanvasGroup& hidden(Object& o) {
 }
 
 Button& wayBack(Object& parent) {
-  Button& back = iconButton(parent, "Back", {kTopLeft, {170, -170}, {100, 100}}, "icon.left");
+  Button& back = scenes::wayBack(parent, "Back", {kTopLeft, {170, -170}, {100, 100}});
   back.object().setLocalScale(kUsual);
-  back.object().add<WayBack>();
   return back;
 }
 

@@ -2,7 +2,6 @@
 
 #include "app/setup/score_tables.h"
 #include "app/setup/select_players.h"
-#include "app/shell/back_key.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
@@ -141,7 +140,7 @@ void build(App& app) {
                                   {localized("2 PLAYERS", "2 GIOCATORI"), localized("3 PLAYERS", "3 GIOCATORI")}),
       .roomList = dropDown(screen, "RoomList", {kBottom, {560, 80}, {640, 90}}, {}),
       .start = button(screen, "Start", {kBottomRight, {-220, 80}, {380, 110}}, "START", "button.main"),
-      .back = button(screen, "Back", {kTopLeft, {180, -70}, {300, 96}}, "< BACK"),
+      .back = wayBack(screen, "Back", {kTopLeft, {85, -85}, {100, 100}}),
       .automatch = button(screen, "Automatch", {kBottom, {-820, 80}, {250, 96}}, "FIND MATCH"),
       .createRoom = button(screen, "CreateRoom", {kBottom, {-555, 80}, {250, 96}}, "NEW ROOM"),
       .getRoom = button(screen, "GetRoom", {kBottom, {-290, 80}, {250, 96}}, "LIST ROOMS"),
@@ -154,7 +153,6 @@ void build(App& app) {
       .godSelected = name,
       .godSelectedDescription = power,
       .carousel = carousel};
-  parts.back->object().add<WayBack>();
   picture(screen, "PlayerImage", {kTopLeft, {420, -60}, {90, 90}}, "").object().setActive(false);  // accounts have none
 
   // Workers have coats of these colours.

@@ -163,6 +163,7 @@ Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
 
 void CompanionMainMenu::SelectGodsPressed(bool sound) {
   if (sound) playClick();
+  p.companionHelper->Disable();  // it hangs lower than the panel goes up on a high screen
   start(CoroutineDisable(false));
   _companionSelection->Enable();
   for (const SetToggle& set : kSets)
@@ -214,6 +215,7 @@ Sequence CompanionSelectionMainMenu::CoroutineEnable() {
 
 void CompanionSelectionMainMenu::Disable() {
   playClick();
+  p.m_explanatoryText->Disable();
   start(CoroutineDisable());
 }
 

@@ -32,7 +32,6 @@ constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
     kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA L'INCONTRO!"},
     kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"},
-    kOdysseyMap{"< ODYSSEY MAP", "< MAPPA ODISSEA"},
     kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};
 
 void write(Button& button, const Words& words) {
@@ -103,7 +102,6 @@ void CharacterSelectScene::writeCaptions() {
                       : rules_.mode == Mode::Tutorial ? kBaseTutorial
                                                       : kNextPlayer);
   write(*parts_.start, rules_.isDraft() ? kFinish : kStartMatchUp);
-  if (rules_.mode == Mode::Odyssey) write(*parts_.back, kOdysseyMap);
   if (rules_.mode == Mode::Tutorial) parts_.next->object().setActive(app().find("GameTutorialOverlay") != nullptr);
 }
 
@@ -137,7 +135,7 @@ void CharacterSelectScene::SetupFeaturedGod() {
   featuredGod = app().createFrom("FeaturedGodPrefab", &parts_.grid->object()).get<CharacterSelectFeaturedGod>();
   featuredGod->object().setFirstSibling();
   featuredGod->Init(god(id), today, [this, id] { SelectCharacter(id, true); });
-  parts_.grid->hasBanner = true;
+  parts_.grid->banner = featuredGod->object().get<Box>()->size.y + 40;
 }
 
 void CharacterSelectScene::SetupInitial() {
@@ -236,6 +234,7 @@ void CharacterSelectScene::refresh() {
     featuredGod->SetChosen(id == selected(0), hasSecond() && id == selected(1), isBanned(id));
   }
   parts_.comparison->text = knowsPair() ? FavouriteLine(god(selected(0)), god(selected(1))) : "";
+  parts_.grid->leaveFree(parts_.comparison->text.empty() ? 0 : 50);
 }
 
 void CharacterSelectScene::NextPlayer() {

@@ -1,8 +1,6 @@
 #include "app/godselect/computer_level.h"
 
-#include <algorithm>
 #include <array>
-#include <cmath>
 
 #include "match/catalogue/settings.h"
 #include "match/catalogue/texts.h"
@@ -11,17 +9,11 @@
 
 namespace {
 
-// Of the arrows, in turns away from green: the fiercer the redder, and purple for the last.
-constexpr std::array<float, 6> kHues{0, -0.1f, -0.25f, -0.4f, -0.475f, -0.55f};
-
-runtime::Color shiftedGreen(float turns) {
-  constexpr float kGreen = 0.37f;
-  const auto channel = [&](float offset) {
-    const float place = std::fmod(kGreen + turns + offset + 1, 1.f) * 6;
-    return 0.42f + 0.5f * std::clamp(std::abs(place - 3) - 1, 0.f, 1.f);
-  };
-  return {channel(0), channel(2.f / 3), channel(1.f / 3)};
-}
+// Of the arrows: for a person like all arrows, for the computer like the campaign's badges, from leaf to red. Lighter
+// than those, as they lie on a dark ribbon.
+constexpr std::array kArrows{runtime::Color::hex(0xF6F1E5), runtime::Color::hex(0x9CC878),
+                             runtime::Color::hex(0x7CC4E4), runtime::Color::hex(0xE2B24A),
+                             runtime::Color::hex(0xF0935C), runtime::Color::hex(0xF0736A)};
 
 }  // namespace
 
@@ -37,7 +29,7 @@ void CharacterSelectAIButton::begin() {
 void CharacterSelectAIButton::ButtonPressed(int dir) {
   if (setting::tutorialMode()) return;
   const auto seat = setting::seat(parts_.player);
-  constexpr int kCount = int(kHues.size());
+  constexpr int kCount = int(kArrows.size());
   const int level = (int(seat.cpu()) + dir + kCount) % kCount;
   playClick();
   seat.localCpu = setting::Controller(level);
@@ -47,7 +39,5 @@ void CharacterSelectAIButton::ButtonPressed(int dir) {
 
 void CharacterSelectAIButton::show(int level) {
   parts_.text->text = levelName(setting::Controller(level));
-  SetHue(kHues[std::size_t(level)]);
+  parts_.arrowNext->tint = parts_.arrowPrev->tint = kArrows[std::size_t(level)];
 }
-
-void CharacterSelectAIButton::SetHue(float val) { parts_.arrowNext->tint = parts_.arrowPrev->tint = shiftedGreen(val); }

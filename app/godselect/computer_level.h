@@ -17,6 +17,5 @@ class CharacterSelectAIButton : public runtime::Component {
 
  private:
   void show(int level);
-  void SetHue(float val);
   Parts parts_;
 };

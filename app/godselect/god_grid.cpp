@@ -58,12 +58,6 @@ void CharacterSelectButton::clicked() {
 
 // --- All of them
 
-namespace {
-
-constexpr float kNextRow = 427;
-
-}  // namespace
-
 void GodGrid::clear() {
   for (const auto& tile : tiles_)
     if (tile) tile->object().destroy();
@@ -83,31 +77,25 @@ CharacterSelectButton* GodGrid::tile(int id) const {
   return nullptr;
 }
 
-// The screen ends between two rows, or above the names of one: what is cut through there can't be read.
-void GodGrid::frameStep() {
+void GodGrid::leaveFree(float below) {
   auto* scroll = object().getInParents<runtime::ScrollView>();
   if (!scroll) return;
   auto& view = *scroll->object().get<runtime::Box>();
-  const float scale = object().localScale().x, room = scroll->object().parent()->get<runtime::Box>()->wholeSize().y;
-  constexpr float kNames = 0.64f, kWhole = 0.975f;  // of a row
-  const float rows = (room / scale - (hasBanner ? kBanner : 0)) / kNextRow, last = rows - std::floor(rows);
-  const float less = last > kNames && last < kWhole ? (last - kNames) * kNextRow * scale : 0;
-  view.size.y = -less;
-  view.setAnchored({0, less / 2});
+  view.size.y = -below;
+  view.setAnchored({0, below / 2});
 }
 
 void GodGrid::layOut() {
   constexpr int kColumns = 4;
-  constexpr float kRow = 432.14285f;
-  const float above = hasBanner ? kBanner : 0;
+  constexpr float kRow = 432.14285f, kNextRow = 427;
   int place = 0;
   for (const auto& tile : tiles_) {
     if (!tile->object().activeSelf()) continue;
     const auto column = float(place % kColumns), row = float(place / kColumns);
-    tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - above - row * kNextRow});
+    tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - banner - row * kNextRow});
     ++place;
   }
-  object().get<runtime::Box>()->size.y = above + std::ceil(float(place) / kColumns) * kRow;
+  object().get<runtime::Box>()->size.y = banner + std::ceil(float(place) / kColumns) * kRow;
 }
 
 void GodGrid::Search(const std::string& words) {

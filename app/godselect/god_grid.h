@@ -39,17 +39,15 @@ class CharacterSelectButton : public runtime::Control {
 
 class GodGrid : public runtime::Component {
  public:
-  static constexpr float kBanner = 480;  // room for the god of the week
-
   void clear();
   CharacterSelectButton& add(const CharacterSelectData&, int index, bool locked);
   void layOut();  // those that the search leaves
   void Search(const std::string& words);
   const std::vector<runtime::Ref<CharacterSelectButton>>& tiles() const { return tiles_; }
   CharacterSelectButton* tile(int id) const;
-  void frameStep() override;
+  void leaveFree(float below);  // for a line under the tiles
 
-  bool hasBanner = false;
+  float banner = 0;  // room for the god of the week
 
  private:
   std::vector<runtime::Ref<CharacterSelectButton>> tiles_;

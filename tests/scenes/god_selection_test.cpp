@@ -257,7 +257,7 @@ TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
   setting::godWon("Achilles") = true;
   open(PickMode::Odyssey);
   EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), "START MATCHUP!");
-  EXPECT_EQ(game.text("Panel1_BtnMenu"), "< ODYSSEY MAP");
+  EXPECT_EQ(game.text("Panel1_BtnMenu"), "ODYSSEY MAP");
   EXPECT_FALSE(game.shown("Panel1_BtnHuman"));
   press("SEARCH");
   game.type("theseus");
