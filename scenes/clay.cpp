@@ -9,6 +9,17 @@ namespace scenes {
 
 using namespace runtime;
 
+Vec3 alongCurve(std::span<const Vec3> points, float share) {
+  const float along = share * float(points.size() - 1);
+  const std::size_t i = std::min(std::size_t(along), points.size() - 2);
+  const float u = along - float(i);
+  const Vec3 b = points[i], c = points[i + 1], a = i > 0 ? points[i - 1] : b,
+             d = i + 2 < points.size() ? points[i + 2] : c;
+  return (b * 2.f + (c - a) * u + (a * 2.f - b * 5.f + c * 4.f - d) * (u * u) +
+          (b * 3.f - a - c * 3.f + d) * (u * u * u)) *
+         0.5f;
+}
+
 Clay& Clay::melt(float distance) {
   melt_ = distance;
   return *this;
@@ -38,17 +49,9 @@ Clay& Clay::path(std::vector<Vec3> points, float thickFrom, float thickTo) {
 Clay& Clay::strand(const std::vector<Vec3>& points, float thick, float tip, float wave, float phase) {
   constexpr int kSteps = 14;
   auto thickAt = [&](float t) { return thick * (1 - (1 - tip) * t * t); };
-  auto at = [&](float t) {  // smooth through all points
-    const float along = t * float(points.size() - 1);
-    const std::size_t i = std::min(std::size_t(along), points.size() - 2);
-    const float u = along - float(i);
-    const Vec3 b = points[i], c = points[i + 1], a = i > 0 ? points[i - 1] : b,
-               d = i + 2 < points.size() ? points[i + 2] : c;
-    const Vec3 smooth = (b * 2.f + (c - a) * u + (a * 2.f - b * 5.f + c * 4.f - d) * (u * u) +
-                         (b * 3.f - a - c * 3.f + d) * (u * u * u)) *
-                        0.5f;
+  auto at = [&](float t) {
     const float swing = wave * t * std::sin(t * 9 + phase);
-    return smooth + Vec3{swing, 0, swing * 0.6f};
+    return alongCurve(points, t) + Vec3{swing, 0, swing * 0.6f};
   };
   const int body = body_ + 1;
   for (int i = 0; i < kSteps; ++i) {

@@ -11,6 +11,8 @@
 
 namespace scenes {
 
+runtime::Vec3 alongCurve(std::span<const runtime::Vec3> points, float share);  // smooth through all of them
+
 class Clay {
  public:
   using Vec3 = runtime::Vec3;

@@ -42,13 +42,30 @@ struct Eyes {
   float thick;  // of the lashes
 };
 
+constexpr Vec3 kEyeball{0.155f, 0.095f, 0.13f};
+
+// A flat disc on both eyeballs where they look, or a little beside that.
+Clay discs(float aside, float size, float above, Vec2 beside = {}) {
+  Clay c;
+  c.melt(0.003f);
+  for (const float s : {-1.f, 1.f}) {
+    const Turn turn = turnOf({0, -s * 14, 0});
+    const Vec3 to = unit(turn.back({aside, -0.16f, -1})),
+               out = unit(turn * Vec3{to.x / kEyeball.x, to.y / kEyeball.y, to.z / kEyeball.z});
+    const Vec3 at =
+        Vec3{s * 0.285f, 0.012f, -0.615f} + turn * Vec3{to.x * kEyeball.x, to.y * kEyeball.y, to.z * kEyeball.z};
+    c.ball(at + out * above + Vec3{beside.x, beside.y, 0}, {size, size, 0.022f},
+           eulerAnglesOf(turnTowards(out, {0, 1, 0})));
+  }
+  return c;
+}
+
 void addEyes(Object& o, const Eyes& e, bool closed) {
   const auto balls = [closed] {
     Clay c;
     c.melt(0.005f);
     for (const float s : {-1.f, 1.f})
-      c.ball({s * 0.285f, closed ? 0.03f : 0.012f, -0.615f}, Vec3{0.155f, 0.095f, 0.13f} * (closed ? 1.14f : 1),
-             {0, -s * 14, 0});
+      c.ball({s * 0.285f, closed ? 0.03f : 0.012f, -0.615f}, kEyeball * (closed ? 1.14f : 1), {0, -s * 14, 0});
     return c;
   };
   const auto lashes = [closed, thick = e.thick] {
@@ -64,18 +81,14 @@ void addEyes(Object& o, const Eyes& e, bool closed) {
   addClay(o, whose + "Eyes", balls, 0.016f, {.color = closed ? e.skin : Color::hex(0xFAF6EE)});
   addClay(o, whose + "Lashes", lashes, 0.016f, {.color = e.lashes});
   if (closed) return;
-  const auto disc = [aside = e.aside](float size, float deep) {
-    return [=] {
-      Clay c;
-      c.melt(0.003f);
-      for (const float s : {-1.f, 1.f})
-        c.ball({s * 0.285f + aside, -0.002f, -0.718f + 0.4f * std::abs(aside) - deep}, {size, size, 0.035f},
-               {0, -s * 10, 0});
-      return c;
-    };
-  };
-  addClay(o, whose + "Irises", disc(0.07f, 0.004f), 0.012f, {.color = e.iris});
-  addClay(o, whose + "Pupils", disc(0.037f, 0.016f), 0.01f, {.color = Color::hex(0x1C2A38)});
+  const float aside = e.aside;
+  addClay(o, whose + "Irises", [=] { return discs(aside, 0.074f, -0.006f); }, 0.01f, {.color = e.iris});
+  addClay(o, whose + "Pupils", [=] { return discs(aside, 0.038f, 0.004f); }, 0.008f, {.color = Color::hex(0x1C2A38)});
+  addClay(o, whose + "Glints",
+          [=] {
+            return discs(aside, 0.015f, 0.012f, {-0.028f, 0.028f});
+          },
+          0.006f, {.color = Color::hex(0xFFFFFF)});
 }
 
 // A ring around the head, tilted backwards.
@@ -127,7 +140,7 @@ void addPoseidonsHead(Object& o, bool closed) {
   face.melt(0.1f).stick({0, 0.3f, -0.73f}, {0, -0.05f, -0.96f}, 0.075f, 0.105f);
   for (const float s : {-1.f, 1.f}) face.ball({s * 0.09f, -0.09f, -0.85f}, {0.08f, 0.06f, 0.09f});
   addClay(o, "Poseidon.Face", [=] { return face; }, 0.03f, {.color = kTan});
-  addEyes(o, {"Poseidon", 0.03f, kSea, kTan, Color::hex(0x74432F), 0.016f}, closed);
+  addEyes(o, {"Poseidon", 0.25f, kSea, kTan, Color::hex(0x74432F), 0.016f}, closed);
   addClay(o, "Poseidon.Hair",
           [] {
             Clay hair;
@@ -312,16 +325,31 @@ void addAphroditesHead(Object& o, bool closed) {
   addClay(o, "Aphrodite.Lips",
           [] {
             Clay lips;
-            lips.melt(0.025f);
+            lips.melt(0.02f).ball({0, -0.43f, -0.752f}, {0.115f, 0.045f, 0.05f});
             for (const float s : {-1.f, 1.f})
-              lips.path({{s * 0.03f, -0.36f, -0.77f}, {s * 0.11f, -0.365f, -0.75f}, {s * 0.24f, -0.32f, -0.68f}},
-                        0.036f, 0.014f)
-                  .path({{0, -0.43f, -0.765f}, {s * 0.1f, -0.415f, -0.745f}, {s * 0.22f, -0.335f, -0.69f}}, 0.046f,
-                        0.014f);
+              lips.path({{s * 0.008f, -0.368f, -0.775f},
+                         {s * 0.055f, -0.35f, -0.772f},
+                         {s * 0.13f, -0.358f, -0.742f},
+                         {s * 0.215f, -0.332f, -0.69f}},
+                        0.034f, 0.012f)
+                  .path({{s * 0.06f, -0.425f, -0.76f}, {s * 0.14f, -0.395f, -0.735f}, {s * 0.21f, -0.335f, -0.692f}},
+                        0.036f, 0.01f);
             return lips;
           },
-          0.016f, {.color = Color::hex(0xCE6A5C)});
-  addEyes(o, {"Aphrodite", -0.03f, Color::hex(0x5F8F4E), kRose, Color::hex(0x5E3728), 0.022f}, closed);
+          0.012f, {.color = Color::hex(0xD0705F)});
+  addClay(o, "Aphrodite.Smile",
+          [] {
+            return Clay().melt(0.01f).path({{-0.225f, -0.326f, -0.695f},
+                                            {-0.13f, -0.376f, -0.756f},
+                                            {-0.05f, -0.39f, -0.79f},
+                                            {0, -0.394f, -0.797f},
+                                            {0.05f, -0.39f, -0.79f},
+                                            {0.13f, -0.376f, -0.756f},
+                                            {0.225f, -0.326f, -0.695f}},
+                                           0.011f, 0.011f);
+          },
+          0.009f, {.color = Color::hex(0x8E4038)});
+  addEyes(o, {"Aphrodite", -0.25f, Color::hex(0x5F8F4E), kRose, Color::hex(0x5E3728), 0.022f}, closed);
   addClay(o, "Aphrodite.Brows",
           [] {
             Clay brows;
@@ -338,11 +366,11 @@ void addAphroditesHead(Object& o, bool closed) {
   addClay(o, "Aphrodite.Hair",
           [] {
             Clay hair;
-            hair.melt(0.08f).ball({0, 0.48f, 0.26f}, {0.8f, 0.76f, 0.82f}).melt(0.025f);
-            // Parted, drawn back over the ears to a knot, and from there in long waves over one shoulder.
+            hair.melt(0.08f).ball({0, 0.48f, 0.26f}, {0.79f, 0.75f, 0.81f}).melt(0.025f);
+            // Parted, drawn back over the ears to a knot; from there a braid hangs over one shoulder.
             for (const float s : {-1.f, 1.f})
-              for (int i = 0; i < 7; ++i) {
-                const float u = float(i) / 6;
+              for (int i = 0; i < 5; ++i) {
+                const float u = float(i) / 4;
                 hair.strand({{s * 0.02f, 1.06f, -0.46f + 0.79f * u},
                              {s * 0.42f, 0.82f + 0.18f * u, -0.48f + 0.81f * u},
                              {s * 0.76f, 0.42f + 0.13f * u, -0.24f + 0.64f * u},
@@ -401,23 +429,36 @@ void addAphrodite(Object& parent, bool eyesClosed) {
             return body;
           },
           0.038f, {.color = kRose});
-  addClay(god, "Aphrodite.Locks",
+  addClay(god, "Aphrodite.Braid",
           [] {
-            Clay locks;
-            locks.melt(0.025f);
-            for (int i = 0; i < 7; ++i) {
-              const float u = float(i) / 6, end = 0.12f * float(i * 4 % 3);
-              locks.strand({{-0.1f + 0.35f * u, 1.2f, 0.75f},
-                            {0.4f + 0.5f * u, 0.5f, 0.6f - 0.2f * u},
-                            {0.6f + 0.64f * u, -0.15f, 0.14f - 0.2f * u},
-                            {0.56f + 0.7f * u, -0.8f, -0.5f - 0.06f * u},
-                            {0.66f + 0.48f * u, -1.35f, -0.7f},
-                            {0.84f + 0.12f * u, -1.95f - end, -0.74f}},
-                           0.13f, 0.15f, 0.08f, float(i) * 0.3f);
+            const Vec3 way[] = {{0.1f, 1.2f, 0.8f},     {0.62f, 0.55f, 0.5f},  {0.94f, -0.15f, 0.02f},
+                                {0.93f, -0.8f, -0.58f}, {0.88f, -1.3f, -0.8f}, {0.86f, -1.7f, -0.86f}};
+            Clay braid;
+            braid.melt(0.02f);
+            for (int lock = 0; lock < 3; ++lock) {  // each goes from side to side, before and behind the others
+              std::vector<Vec3> points;
+              for (int i = 0; i <= 70; ++i) {
+                const float t = float(i) / 70, a = (t * 4.6f + float(lock) / 3) * 360 * kRadians,
+                            wide = 0.2f - 0.08f * t;
+                points.push_back(alongCurve(way, t) + Vec3{std::sin(a), 0, 0.5f * std::sin(2 * a)} * wide);
+              }
+              braid.path(points, 0.165f, 0.1f);
             }
-            return locks;
+            for (int i = -2; i <= 2; ++i) {  // its end, below the band
+              const float aside = 0.055f * float(i);
+              braid.strand({{0.86f, -1.66f, -0.86f},
+                            {0.86f + aside, -1.88f, -0.92f},
+                            {0.85f + 0.2f * aside, -2.24f + 0.05f * std::abs(float(i)), -0.98f}},
+                           0.09f, 0.2f);
+            }
+            return braid;
           },
-          0.04f, {.color = kAmber});
+          0.03f, {.color = kAmber});
+  addClay(god, "Aphrodite.Band",
+          [] {
+            return Clay().melt(0.02f).ball({0.86f, -1.72f, -0.87f}, {0.215f, 0.085f, 0.22f});
+          },
+          0.024f, {.color = color::kGold, .shiny = true});
   addClay(
       god, "Aphrodite.Robe",
       [] {

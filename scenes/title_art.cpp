@@ -122,9 +122,9 @@ void drawFoam(Painter& p, Rect r, Color tint) {
   const Vec2 c = r.centre();
   for (const auto& [share, strength] : {std::pair{1.f, 0.2f}, {0.93f, 0.3f}, {0.86f, 0.55f}}) {
     std::vector<Vec2> ring;
-    for (int i = 0; i < 72; ++i) {
-      const float a = float(i) * 5 * kRadians,
-                  rough = 1 + 0.018f * std::sin(a * 9 + share * 20) + 0.012f * std::sin(a * 23);
+    for (int i = 0; i < 180; ++i) {
+      const float a = float(i) * 2 * kRadians,
+                  rough = 1 + 0.014f * std::sin(a * 9 + share * 20) + 0.008f * std::sin(a * 23);
       ring.push_back(c + Vec2{std::cos(a) * r.width, std::sin(a) * r.height} * (0.5f * share * rough));
     }
     p.polygon(ring, Color{1, 1, 1, strength}.fade(tint.a));
@@ -271,7 +271,7 @@ Object& addGiant(Object& title, const char* name, float x, Vec2 eyes, double bli
 
 Object& addMatch(Object& title) {
   Object& island = anchor(title, "Island");
-  flat(island, "Foam", {0, -215}, {960, 250}, "title.foam");
+  flat(island, "Foam", {0, -300}, {840, 190}, "title.foam");
   addIsland(stagePicture(island, "Picture", {{0, -75}, {980, 610}, 19, {0, 1.2f, 0}, {30, -22, 0}}));
   return island;
 }
@@ -314,7 +314,7 @@ Object& addCloudCover(Object& screen) {
   const auto cover = [&](const char* name, float x, Vec2 size) {
     addView(clouds, name, {{x, 0}, size, size.y / 100, {}, {}}, [&](Object& stage) {
       stage.child("Sun")->get<DirectionalLight>()->from = {-0.75f, 1, -0.45f};  // that they have dark feet
-      for (int i = 0; i < 45; ++i) {  // larger and closer from row to row; none reaches the picture's sides
+      for (int i = 0; i < 50; ++i) {  // larger and closer from row to row; none reaches the picture's sides
         const float row = float(i) / 5, large = (0.8f + 0.13f * row) * (0.8f + 0.4f * chance(i + 9));
         const float along = (float(i % 5) - 2.4f + 0.8f * chance(i + int(x))) / 2.4f;
         addCloud(stage, i * 7 / 3, {(size.x / 200 - 2.1f * large) * along, 7.4f - 1.6f * row + chance(i), -3 * row},
