@@ -167,10 +167,10 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
   const float w = slim ? 0.88f : 1;
   Sculptor body;
   // A robe that widens to the ground, a sash, shoulders, and a head on a short neck.
-  body.add(*Mesh::turned({{0.42f * w, 0},
-                          {0.42f * w, 0.12f},
-                          {0.39f * w, 0.18f},
-                          {0.33f * w, 0.34f},
+  body.add(*Mesh::turned({{0.37f * w, 0},
+                          {0.37f * w, 0.14f},
+                          {0.35f * w, 0.2f},
+                          {0.31f * w, 0.36f},
                           {0.27f * w, 0.58f},
                           {0.25f * w, 0.74f},
                           {0.29f * w, 0.88f},
@@ -192,7 +192,7 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
     body.add(*Mesh::turned({{0, -1}, {0.7f, -0.7f}, {1, 0}, {0.7f, 0.7f}, {0, 1}}, 12),
              {{0, 1.5f, 0.05f}, {0.055f, 0.2f, 0.31f}, {12, 0, 0}}, {}, 1);
   // A dark foot: it parts orange from honey and red roofs, and both from the grass, for every eye.
-  body.add(*Mesh::turned({{0.47f, 0}, {0.505f, 0.02f}, {0.505f, 0.07f}, {0.38f, 0.1f}}, 20), {}, {}, 2);
+  body.add(*Mesh::turned({{0.47f, 0}, {0.505f, 0.02f}, {0.505f, 0.07f}, {0.33f, 0.12f}}, 20), {}, {}, 2);
   body.each([](Vec3& p, Color&) { p.y -= kWorkerHeight / 2; });
   return mesh = body.finish(60);
 }

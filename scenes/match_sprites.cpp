@@ -33,7 +33,8 @@ void hourglass(Painter& p, Rect r, Color sand, Color tint) {
   p.shadow({r.centre().x - radius, r.centre().y - radius, 2 * radius, 2 * radius}, radius, 12,
            tinted({0, 0, 0, 0.3f}, tint));
   p.disc(r.centre(), radius, {tinted(sand, tint), tinted(sand, tint)});
-  p.disc(r.centre(), radius * 0.93f, {tinted(Color::hex(0x1F3348), tint), tinted(Color::hex(0x14202E), tint)});
+  for (int i = 0; i < 2; ++i)  // twice, as it waits half transparent, and must not turn pale over a cloud
+    p.disc(r.centre(), radius * 0.93f, {tinted(Color::hex(0x1F3348), tint), tinted(Color::hex(0x14202E), tint)});
   r = around(r.centre(), r.width * 0.62f, r.height * 0.68f);
   p.polygon(within(r, {{-0.72f, 0.82f}, {0.72f, 0.82f}, {0.5f, 0.3f}, {0.08f, 0}, {-0.08f, 0}, {-0.5f, 0.3f}}),
             tinted(glass, tint));

@@ -68,8 +68,9 @@ struct Air {
 
 void drawAir(Painter& p, Rect r, const Air& air, Color tint) {
   const float low = r.height * 0.3f;
+  // They overlap: where two areas only meet, what lies behind shines through.
+  p.rounded({r.x, r.y, r.width, low + 8}, 0, {air.middle * tint, air.bottom * tint});
   p.rounded({r.x, r.y + low, r.width, r.height - low}, 0, {air.top * tint, air.middle * tint});
-  p.rounded({r.x, r.y, r.width, low + 1}, 0, {air.middle * tint, air.bottom * tint});
   Chance chance(5);
   for (int i = 0; i < air.stars; ++i) {
     const float up = std::sqrt(chance(0, 1));

@@ -66,8 +66,7 @@ void build(App& app) {
   Picture& notice = picture(all, "NoConnection", {kCentre, {0, -150}, {1200, 130}}, "panel.gold");
   text(notice.object(), "Text", {kCentre, {0, 0}, {1140, 110}},
        "Nobody here yet. Check your connection, or just wait a little longer.", 36);
-  const bool alone = setting::privateRoom();
-  Button& cancel = button(all, "Cancel", {kCentre, {alone ? 0.f : -200.f, -378}, {360, 100}}, "CANCEL");
+  Button& cancel = button(all, "Cancel", {kCentre, {0, -378}, {360, 100}}, "CANCEL");
   cancel.object().add<WayBack>();
   Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "TO THE MENUS", "button.main");
   auto& room = app.create("Controller")
@@ -81,7 +80,8 @@ void build(App& app) {
       button(all, "LobbyAs" + std::to_string(player + 1), {kTopRight, {-150, -60 - 100 * float(player)}, {260, 90}},
              "LOBBY AS " + std::to_string(player + 1))
           .pressed.add(&room, [&room, player] { room.EnterLobby(player); });
-  if (alone && setting::privateRoomRole() == setting::Role::Server) app.createFrom("CodeCopied", &screen);
+  if (setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server)
+    app.createFrom("CodeCopied", &screen);
 }
 
 }  // namespace

@@ -30,7 +30,7 @@ void MultiplayerWaitingRoom::begin() {
 void MultiplayerWaitingRoom::frameStep() {
   if (!setting::privateRoom() && setting::multiplayerLobby() == setting::LobbySide::Player1 &&
       app().find("Player(Clone)"))
-    p.m_btnContinueSearch->object().setActive(true);
+    offerToContinue();
   if (p.hourglass) p.hourglass->setActive(!nobodyHasThisCode());
   constexpr float kLong = 12;
   _elapsed += float(app().clock.frame);
@@ -38,6 +38,15 @@ void MultiplayerWaitingRoom::frameStep() {
   _shownNoConnectionMessage = true;
   runtime::tween::opacity(p.m_noConnectionMessage->object(), 1, 0.5);
   p.m_noConnectionMessage->takesTaps = true;
+}
+
+// CANCEL stands in the middle as long as it is alone, and makes room.
+void MultiplayerWaitingRoom::offerToContinue() {
+  runtime::Object& button = p.m_btnContinueSearch->object();
+  if (button.activeSelf()) return;
+  button.setActive(true);
+  runtime::tween::anchoredX(p.m_btnCancel->object(), -button.get<runtime::Box>()->anchored().x, 0.3)
+      .curve(runtime::ease::outQuad);
 }
 
 void MultiplayerWaitingRoom::CancelPressed() {

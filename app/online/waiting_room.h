@@ -22,6 +22,7 @@ class MultiplayerWaitingRoom : public runtime::Component {
   void EnterLobby(int player);  // for developers: to its screens without an opponent
 
  private:
+  void offerToContinue();
   Parts p;
   float _elapsed = 0;
   bool _shownNoConnectionMessage = false;

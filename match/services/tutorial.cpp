@@ -88,7 +88,7 @@ void Tutorial::step() {
 
 runtime::Sequence Tutorial::playOpening() {
   const Opening opening(gm);
-  if (runtime::Object* pivot = gm.app().find("CameraPivot")) pivot->setLocalAngles({340.1f, 284.2f, 0});
+  if (runtime::Object* pivot = gm.app().find("CameraPivot")) pivot->setLocalAngles({0, 284.2f, 0});
 
   const GameManager& match = gm;
   while (gm.legal().histCount < kOpening) {

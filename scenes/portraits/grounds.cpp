@@ -14,7 +14,8 @@ constexpr double kHigh = 5;  // of the highest picture
 
 void wall(const Brush& b, Fill f) {
   b.fill("-1.1 -0.1!, 1.1 -0.1!, 1.1 3.4!, -1.1 3.4!", f);
-  b.fill({{-1.1, 3.4, kCorner}, {1.1, 3.4, kCorner}, {1.1, kHigh, kCorner}, {-1.1, kHigh, kCorner}}, f.top);
+  // A little lower, as between areas that only meet there would be a line of light.
+  b.fill({{-1.1, 3.38, kCorner}, {1.1, 3.38, kCorner}, {1.1, kHigh, kCorner}, {-1.1, kHigh, kCorner}}, f.top);
 }
 void wall(const Brush& b, const Figure& f) { wall(b, Fill(f.sky.light, f.sky.shade)); }
 
