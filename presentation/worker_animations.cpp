@@ -46,7 +46,7 @@ runtime::Sequence PawnAnimationController::VictoryPawn(Object pawn, bool hero) {
   runtime::Object* world = pawn->parent() ? pawn->parent()->parent() : nullptr;
   const Vec3 feet = pawn->position();
   app.createFrom("PawnVictoryParticleSystem", world).setPosition(feet);
-  app.createFrom("VictoryBlobLightProjector", world).setPosition(feet + Vec3{0, 20, 0});
+  app.createFrom("VictoryBlobLightProjector", world).setPosition(feet + Vec3{0, 0.06f, 0});  // below his foot
 }
 
 runtime::Sequence PawnRotateAndBob::turnAndBob() {

@@ -167,10 +167,10 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
   const float w = slim ? 0.88f : 1;
   Sculptor body;
   // A robe that widens to the ground, a sash, shoulders, and a head on a short neck.
-  body.add(*Mesh::turned({{0.37f * w, 0},
-                          {0.37f * w, 0.14f},
-                          {0.35f * w, 0.2f},
-                          {0.31f * w, 0.36f},
+  body.add(*Mesh::turned({{0.39f * w, 0},
+                          {0.39f * w, 0.13f},
+                          {0.365f * w, 0.19f},
+                          {0.315f * w, 0.35f},
                           {0.27f * w, 0.58f},
                           {0.25f * w, 0.74f},
                           {0.29f * w, 0.88f},

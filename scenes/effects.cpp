@@ -63,7 +63,7 @@ void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
 void withGlory(Object& o) {
   constexpr float kHigh = 9;
   addLayer(o, {.shape = Style::kGlyph, .glyph = "glyph.beam", .burst = 1, .size = kHigh, .endSize = kHigh, .speed = 0},
-           Color{1, 0.91f, 0.58f}, kLoop, {0, 0.62f * kHigh, 0});
+           Color{1, 0.85f, 0.4f}, kLoop, {0, 0.7f * kHigh, 0});
   Style ring = wave(24);
   ring.life = 0.7f;
   addLayer(o, ring, kGold);
@@ -230,7 +230,6 @@ void addPatch(App& app, const char* name, float radius, bool square, Color color
     patch.radius = radius;
     patch.square = square;
     patch.color = color;
-    if (color.r > 0) patch.ignoredLayer.clear();  // light falls on everything
   });
 }
 
@@ -270,7 +269,8 @@ void addEffects(App& app) {
   addPlaceIndicator(app, "Red", kOrange);
   addPatch(app, "BlobShadowProjector", 0.55f, false, {0, 0, 0, 0.4f});
   addPatch(app, "BlobSquareShadowProjector", 1.1f, true, {0, 0, 0, 0.4f});
-  addPatch(app, "VictoryBlobLightProjector", 1.6f, false, {1, 0.92f, 0.6f, 0.25f}, "PawnVictoryEffect");
+  // On the roof alone: whoever stands on it or behind it keeps his colour.
+  addPatch(app, "VictoryBlobLightProjector", 0.8f, false, {1, 0.84f, 0.4f, 0.7f}, "PawnVictoryEffect");
   addPatch(app, "AsteriaBlobLightProjector", 0.9f, false, {1, 1, 1, 0.5f});
   addGodEffects(app);
 }

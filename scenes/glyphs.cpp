@@ -133,13 +133,16 @@ void addGlyphs() {
       Pen pen(painter, rect, tint);
       draw(pen);
     });
-  addSprite("glyph.beam", [](Painter& p, Rect r, Color tint) {  // of light from above; who stands in it stays clear
-    const float low = r.height * 0.34f;
-    for (const float share : {0.2f, 0.175f, 0.15f, 0.125f, 0.1f, 0.075f}) {
-      const float wide = r.width * share, x = r.centre().x - wide / 2;
-      p.rounded({x, r.y + low, wide, r.height - low}, 0, {tint.fade(0), tint.fade(0.15f)});
-      p.rounded({x, r.y, wide, low}, 0, {tint.fade(0.15f), tint.fade(0)});
-    }
+  // A column of light from above. Its middle is almost clear: who stands in it or behind it keeps his colour.
+  addSprite("glyph.beam", [](Painter& p, Rect r, Color tint) {
+    const auto strip = [&](float middle, float share, float opacity) {
+      const float wide = r.width * share, x = r.centre().x + middle * r.width - wide / 2, low = r.height * 0.34f;
+      p.rounded({x, r.y + low, wide, r.height - low}, 0, {tint.fade(0), tint.fade(opacity)});
+      p.rounded({x, r.y, wide, low}, 0, {tint.fade(opacity), tint.fade(0)});
+    };
+    strip(0, 0.2f, 0.1f);
+    for (const float side : {-0.08f, 0.08f})
+      for (const float share : {0.07f, 0.052f, 0.036f, 0.02f}) strip(side, share, 0.14f);
   });
 }
 
