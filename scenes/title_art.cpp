@@ -311,20 +311,23 @@ Object& addFrontClouds(Object& title) {
 Object& addCloudCover(Object& screen) {
   Object& clouds = layer(screen, "CloudLayer");
   clouds.add<CanvasGroup>().takesTaps = false;
+  const float high = screen.app().aspect() < 1.5f ? 2050 : 1700;  // of each; nothing may look out below
   const auto cover = [&](const char* name, float x, Vec2 size) {
     addView(clouds, name, {{x, 0}, size, size.y / 100, {}, {}}, [&](Object& stage) {
       stage.child("Sun")->get<DirectionalLight>()->from = {-0.75f, 1, -0.45f};  // that they have dark feet
-      for (int i = 0; i < 50; ++i) {  // larger and closer from row to row; none reaches the picture's sides
+      // Larger and closer from row to row; none reaches the picture's sides.
+      for (int i = 0; i < int(size.y / 34); ++i) {
         const float row = float(i) / 5, large = (0.8f + 0.13f * row) * (0.8f + 0.4f * chance(i + 9));
         const float along = (float(i % 5) - 2.4f + 0.8f * chance(i + int(x))) / 2.4f;
-        addCloud(stage, i * 7 / 3, {(size.x / 200 - 2.1f * large) * along, 7.4f - 1.6f * row + chance(i), -3 * row},
-                 large, 0.3f - 0.03f * row);
+        addCloud(stage, i * 7 / 3,
+                 {(size.x / 200 - 2.1f * large) * along, size.y / 200 - 1.1f - 1.6f * row + chance(i), -3 * row}, large,
+                 0.3f - 0.03f * row);
       }
     });
   };
-  cover("CloudBank", 0, {2300, 1700});
-  cover("leftArea", -560, {1700, 1700});
-  cover("rightArea", 560, {1700, 1700});
+  cover("CloudBank", 0, {2300, high});
+  cover("leftArea", -560, {1700, high});
+  cover("rightArea", 560, {1700, high});
   return clouds;
 }
 
