@@ -5,7 +5,7 @@
 namespace runtime {
 
 namespace {
-constexpr double kNoticed = 15;  // seconds until the others see that a connection is lost
+constexpr double kNoticed = 15;  // seconds until anybody sees that a cable was pulled
 constexpr double kLongestRead = 10;
 }  // namespace
 
@@ -25,11 +25,14 @@ void LocalExchange::put(const std::string& shelf, const std::string& text) {
   for (LocalPost* post : posts_) post->changed(shelf);
 }
 
-bool LocalExchange::isBusy() const {
-  return std::ranges::any_of(ways_, [](const auto& way) { return !way.second.letters.empty(); });
+void LocalExchange::cut(const std::string& account, Loss loss) {
+  cut_.emplace(account, loss == Loss::Closed ? now_ : now_ + kNoticed);
 }
 
-void LocalExchange::cut(const std::string& account) { cut_.emplace(account, now_); }
+bool LocalExchange::isMissed(const std::string& account) const {
+  const auto lost = cut_.find(account);
+  return lost != cut_.end() && now_ >= lost->second;
+}
 
 void LocalExchange::mend(const std::string& account) {
   if (!cut_.erase(account)) return;
@@ -50,12 +53,18 @@ void LocalPost::returnHere() {
     if (post->account() == account()) post->replaced_ = post != this;
 }
 
+std::string LocalPost::trouble() const {
+  return lineLost || exchange_.isMissed(account()) ? "no answer" : replaced_ ? kSignedInElsewhere : "";
+}
+
 LocalPost::~LocalPost() {
   std::erase(exchange_.posts_, this);
   exchange_.put("rooms/" + account(), "");
 }
 
 void LocalPost::send(std::string_view to, std::string_view topic, std::span<const std::byte> bytes) {
+  for (const LocalPost* post : exchange_.posts_)
+    if (post->account() == to && !post->replaced_ && !post->hears(account())) return;
   auto& letters = exchange_.ways_[{account(), std::string(to)}].letters;
   const double before = letters.empty() ? 0 : letters.back().first;
   letters.emplace_back(std::max(before, exchange_.arrival()),
@@ -109,8 +118,8 @@ void LocalPost::changed(const std::string& shelf) {
 void LocalPost::deliver() {
   exchange_.now_ = std::max(exchange_.now_, app_.clock.realTime - began_);
   const double now = exchange_.now_;
-  for (auto& [account, since] : exchange_.cut_)
-    if (now - since > kNoticed && exchange_.shelves.contains("rooms/" + account)) exchange_.put("rooms/" + account, "");
+  for (const auto& [account, noticed] : exchange_.cut_)
+    if (now >= noticed && exchange_.shelves.contains("rooms/" + account)) exchange_.put("rooms/" + account, "");
   if (!hasLine()) return;
   for (auto& [way, waiting] : exchange_.ways_) {
     if (way.second != account() || exchange_.cut_.contains(way.first)) continue;

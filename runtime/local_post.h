@@ -31,12 +31,13 @@ class LocalExchange {
     double least = 0, longest = 0;
   } delay;  // of each letter and answer; letters of one sender stay in order
 
-  void cut(const std::string& account);   // its letters wait, its room goes after 15 s
+  // Its letters wait. A pulled cable is noticed after 15 s, by the account itself and by those who watch its room.
+  enum class Loss { CablePulled, Closed };
+  void cut(const std::string& account, Loss = Loss::CablePulled);
   void mend(const std::string& account);  // within an hour all waiting letters arrive
   // What lies on the shelves; a test may put things there as another account would.
   std::map<std::string, std::string, std::less<>> shelves;
   void put(const std::string& shelf, const std::string& text);
-  bool isBusy() const;  // a letter is under way
 
  private:
   friend class LocalPost;
@@ -45,7 +46,8 @@ class LocalExchange {
   };
   std::map<std::pair<std::string, std::string>, Way> ways_;
   std::vector<LocalPost*> posts_;
-  std::map<std::string, double, std::less<>> cut_;  // since when
+  std::map<std::string, double, std::less<>> cut_;  // when it is noticed
+  bool isMissed(const std::string& account) const;
   std::mt19937 chance_{1};
   double now_ = 0;
   double arrival();
@@ -57,10 +59,11 @@ class LocalPost : public PostBox {
   ~LocalPost() override;
 
   bool lineLost = false;  // of this device alone; an account may have two
-  bool connected() const override { return hasLine() && !replaced_; }
-  std::string trouble() const override { return !hasLine() ? "no answer" : replaced_ ? kSignedInElsewhere : ""; }
+  bool connected() const override { return trouble().empty(); }
+  std::string trouble() const override;
   void returnHere() override;
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
+  void hearOnly(std::string_view account) override { partner_ = account; }
   void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
   void keepWhileHere(std::string_view text) override;
   void read(Component& owner, std::string_view shelves, std::function<void(std::optional<std::vector<Kept>>)>) override;
@@ -79,6 +82,7 @@ class LocalPost : public PostBox {
     double at;
     std::function<void()> call;
   };
+  bool hears(const std::string& sender) const { return partner_.empty() || partner_ == sender || account() == sender; }
   bool hasLine() const { return !lineLost && !exchange_.cut_.contains(account()); }
   void changed(const std::string& shelf);
   void after(std::function<void()>);  // a delay
@@ -86,7 +90,7 @@ class LocalPost : public PostBox {
   LocalExchange& exchange_;
   double began_, keptAt_ = 0;
   bool replaced_ = false;  // by another device of this account
-  std::string room_;
+  std::string room_, partner_;
   std::vector<Watch> watches_;
   std::vector<Due> due_;
 };

@@ -19,6 +19,7 @@
 #include <deque>
 #include <map>
 #include <random>
+#include <set>
 #include <thread>
 
 #include "runtime/post_box.h"
@@ -87,6 +88,7 @@ class MqttPost : public PostBox {
   std::string trouble() const override;
   void returnHere() override;
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
+  void hearOnly(std::string_view account) override;
   void keep(std::string_view shelf, std::string_view text, std::function<void(bool)>) override;
   void keepWhileHere(std::string_view text) override;
   void read(Component& owner, std::string_view shelves, std::function<void(std::optional<std::vector<Kept>>)>) override;
@@ -125,6 +127,7 @@ class MqttPost : public PostBox {
   void shelfArrived(const std::string& shelf, const std::string& text);
   void echoed(std::uint64_t id);
   void refuseRead(const std::string& shelves);
+  void listen();
   void subscribe(const std::string& shelves);
   void letGoOf(const std::string& shelves);
   void publish(std::string topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
@@ -154,6 +157,8 @@ class MqttPost : public PostBox {
   std::condition_variable allSent_;
   std::map<int, std::function<void(bool)>> sending_;
   std::map<int, std::string> subscribing_;
+  std::string partner_;                // the only one who is heard
+  std::set<std::string> letterBoxes_;  // all that the session may be subscribed to
   std::string room_;
   std::jthread thread_;
 };
@@ -214,6 +219,7 @@ void MqttPost::returnHere() {
   for (Outgoing& one : std::exchange(outgoing_, {}))
     if (one.done) later([done = std::move(one.done)] { done(false); });
   subscribing_.clear();
+  letterBoxes_.clear();
   elsewhere_ = signedIn_ = false;
   open();
 }
@@ -256,7 +262,10 @@ void MqttPost::connect(const std::stop_token& stop) {
 }
 
 void MqttPost::welcomed() {
-  mosquitto_subscribe(client_, nullptr, ("to/" + account() + "/#").c_str(), kOnceAtLeast);
+  {
+    const std::lock_guard lock(guard_);
+    listen();
+  }
   later([this] {
     handOver();
     const std::string here = "save/" + account() + "/here", own = std::to_string(run_);
@@ -336,6 +345,24 @@ void MqttPost::send(std::string_view to, std::string_view topic, std::span<const
   for (const char c : topic) letter.push_back(std::byte(c));
   letter.insert(letter.end(), bytes.begin(), bytes.end());
   publish("to/" + std::string(to) + "/" + account(), letter, false);
+}
+
+void MqttPost::hearOnly(std::string_view account) {
+  const std::lock_guard lock(guard_);
+  partner_ = account;
+  if (connected_) listen();
+}
+
+// First to what is wanted, and then no more to the rest: so no letter is lost between them. The session outlives a lost
+// connection, and so do its subscriptions.
+void MqttPost::listen() {
+  const std::string own = "to/" + account() + "/";
+  const std::set<std::string> wanted =
+      partner_.empty() ? std::set{own + "#"} : std::set{own + partner_, own + account()};
+  for (const std::string& box : wanted) mosquitto_subscribe(client_, nullptr, box.c_str(), kOnceAtLeast);
+  letterBoxes_.insert(wanted.begin(), wanted.end());
+  for (const std::string& box : letterBoxes_)
+    if (!wanted.contains(box)) mosquitto_unsubscribe(client_, nullptr, box.c_str());
 }
 
 void MqttPost::letterArrived(std::string from, std::vector<std::byte> bytes) {

@@ -48,6 +48,9 @@ class Post {
   virtual void returnHere() = 0;
 
   virtual void send(std::string_view to, std::string_view topic, std::span<const std::byte>) = 0;  // once, in order
+  // From now on only this account's letters and one's own arrive: nobody else can fill what waits for a device whose
+  // line is lost. Empty: everybody's.
+  virtual void hearOnly(std::string_view account) = 0;
   // An empty text takes the entry away. `done` hears whether it is kept now.
   virtual void keep(std::string_view shelf, std::string_view text, std::function<void(bool kept)> done = {}) = 0;
   virtual void keepWhileHere(std::string_view text) = 0;  // on rooms/ACCOUNT; gone with the connection

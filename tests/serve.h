@@ -29,7 +29,7 @@ inline int freePort() {
   return bytes[0] * 256 + bytes[1];
 }
 
-// For Ann and Bob, until it goes.
+// For Ann, Bob and Eve, until it goes.
 class Server {
  public:
   Server() : folder_(testing::TempDir() + "serve" + std::to_string(getpid())) { start(); }
@@ -43,7 +43,7 @@ class Server {
       setpgid(0, 0);
       prctl(PR_SET_PDEATHSIG, SIGTERM);  // nobody waits for it when the test crashes
       freopen("/dev/null", "w", stdout);
-      execl("./serve", "./serve", "--port", port_.c_str(), "--folder", folder_.c_str(), "ann", "bob", nullptr);
+      execl("./serve", "./serve", "--port", port_.c_str(), "--folder", folder_.c_str(), "ann", "bob", "eve", nullptr);
       _exit(1);
     }
   }

@@ -20,7 +20,7 @@ std::string ConnectionNotice::words() const {
   const GameManager* gm = GameManager::current();
   if (!silence || silence->lasts < kShort || (gm && gm->GameEnd)) return "";
   const std::string left = std::to_string(std::lround(std::ceil(silence->left))) + " s";
-  if (!isOnline(app()))
+  if (connection.line().ownLost)
     return localized("Your connection is lost. Still trying: ", "Connessione persa. Riprovo: ") + left;
   const std::string other = runtime::upper(connection.other());
   return localized(other + " can't be reached. Waiting: ", other + " non è raggiungibile. Attendo: ") + left;

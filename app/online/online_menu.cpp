@@ -59,6 +59,11 @@ void OnlineMenu::frameStep() {
   p.m_btnFindMatch->object().getInChildren<runtime::Text>()->text = setting::searchGoesOn()
                                                                         ? localized("STOP SEARCH", "FERMA LA RICERCA")
                                                                         : localized("FIND MATCH", "CERCA AVVERSARIO");
+  if (setting::connectionLost()) {
+    setting::connectionLost = false;
+    showMessage(app(), localized("Your connection was lost. Please check it and try again.",
+                                 "La tua connessione si è interrotta. Controllala e riprova."));
+  }
   if (!setting::playerDisconnected()) return;
   setting::playerDisconnected = false;
   showMessage(app(), localized("Your opponent has left.", "Il tuo avversario ha abbandonato."));

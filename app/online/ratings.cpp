@@ -33,7 +33,7 @@ void Ratings::begin() {
   app().post->read(*this, "scores/Kelvarion/+", [this](const auto& found) {
     if (!found)
       p.message->text = localized("The server doesn't answer.", "Il server non risponde.");
-    else if (const auto list = standings(scoresOf(*found), app().post->account()); list.empty())
+    else if (const auto list = standings(ratingsOf(*found), app().post->account()); list.empty())
       p.message->text = localized("Nobody has a rating yet. Play the first match!",
                                   "Nessuno ha ancora un punteggio. Gioca la prima partita!");
     else

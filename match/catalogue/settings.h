@@ -216,6 +216,7 @@ inline constexpr Choice<Stop> stopServer{"StopServer", {"", "Stop", "StopIt", "S
 inline constexpr Flag searchGoesOn{"DontDestroyNetworkManager", kUpper};  // in the background
 inline constexpr Flag openOnlineCanvas{"OpenOnlineCanvas", kUpper};
 inline constexpr Flag playerDisconnected{"PlayerDisconnected", kUpper};
+inline constexpr Flag connectionLost{"ConnectionLost", kUpper};  // this device's, and with it the match
 inline constexpr Choice<LobbySide> multiplayerLobby{"MultiplayerLobby", {"", "Player1", "Player2"}};
 inline constexpr Flag doRandomization{"DoRandomization", kUpper};  // the gods on offer are drawn anew
 inline constexpr Flag rollingDie{"RollingDie", kLower};            // for the seats of a private room

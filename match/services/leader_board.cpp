@@ -65,7 +65,8 @@ void LeaderBoard::GetLeaderboard() {
   app().post->read(*this, "scores/" + gameName + "/+", [this](const auto& found) {
     if (!found) return;
     loaded = true;
-    const auto list = best(gameName, scoresOf(*found), std::size_t(txt_max));
+    const auto list =
+        best(gameName, gameName == kGodBoard ? scoresOf(*found) : ratingsOf(*found), std::size_t(txt_max));
     if (list.empty()) return;
     std::string& table = gameName == kGodBoard ? scores2 : scores;
     table.clear();

@@ -5,16 +5,26 @@
 // gives what arrives to `gm.line()`.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "match/commands/commands.h"
 #include "match/room.h"
+
+// The line between the two devices, as far as this one can tell.
+struct LineState {
+  bool whole = true;
+  bool ownLost = false;  // it is this device that has none
+  double silence = 0;    // seconds since the other one was heard
+  double away = 0;       // seconds in which this device had none, since the two have met
+};
 
 class CommandSender {
  public:
   virtual ~CommandSender() = default;
   virtual bool isMine() const = 0;  // of this device, and connected to the other one
   virtual bool send(Command) = 0;   // false: it can't be sent, and nothing will come of it
+  virtual LineState line() const { return {}; }
 
   static CommandSender* ofThisDevice();  // null without a connection
 };
@@ -41,11 +51,25 @@ class Online : public Room {
 
   // The clock of a turn, every frame; in public matches only. Each device counts for its own player and tells the other
   // one; whose time is up has lost.
+  //
+  // While one of the two has no line it stands, on both. But who is away in his own turns for more than a minute in all
+  // has bought enough time: the other device counts on, and his own takes that over when it hears of it.
   void DecrementOnlineTimer();
-  void onPauseChanged(bool paused);  // who sends a public match to the background gives it up
+  std::optional<float> countOfOther() const;  // what this device has counted for the other player
+  void hearCount(float seconds);              // and the other one for this player
+  void onPauseChanged(bool paused);           // who sends a public match to the background gives it up
 
  private:
   void refuse(const std::string& what);
+  float& clock() const;
+  bool count(float& left, bool own, const LineState&);
+  void waitForHandOver(const LineState&);
 
   double apartSince_ = 0, clockHeardAt_ = 0, waitsSince_ = -1;  // real time
+  double zeroAt_ = 0;                                           // until then this player had time left
+  // Seconds of this match:
+  float unsure_ = 0;    // have run off the clock since the other device was last heard
+  float forgiven_ = 0;  // the other player was away in his turns
+  float owed_ = 0;      // too long, when his next turn was about to begin
+  float taken_ = 0;     // of this player's time, for the same
 };

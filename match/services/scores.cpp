@@ -39,6 +39,14 @@ std::vector<Score> scoresOf(const std::vector<runtime::Kept>& board) {
   return scores;
 }
 
+std::vector<Score> ratingsOf(const std::vector<runtime::Kept>& board) {
+  std::vector<Score> ratings;
+  for (const runtime::Kept& kept : board)
+    if (const auto own = scoresOf({kept}); !own.empty())
+      ratings.push_back({kept.account(), kept.account(), own.front().value});
+  return ratings;
+}
+
 std::string numberText(double value) {
   char text[40];
   return {text, std::to_chars(text, text + sizeof text, value).ptr};

@@ -16,5 +16,7 @@ struct Score {
 
 // Strangers have written them: what can't be read is left out, names are made harmless.
 std::vector<Score> scoresOf(const std::vector<runtime::Kept>&);
+// Of the board of ratings: one for each account, under its own name, whatever it has written.
+std::vector<Score> ratingsOf(const std::vector<runtime::Kept>&);
 std::string scoreLine(double value, const std::string& name);
 std::string numberText(double);  // as short as it can be

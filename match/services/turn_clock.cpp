@@ -1,5 +1,7 @@
 // The clock of a turn in public online matches.
+#include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -25,21 +27,24 @@ bool runs(const GameManager& gm) {
   return !countdown.isRunning && !(animator && animator->state == "Hourglass_Flip");
 }
 
-int onTurn(const GameManager& gm, bool gaea) {
-  if (gaea && !gm.GaeaPlayerToPlacePawn.empty()) return gm.GaeaPlayerToPlacePawn.front();
+bool gaeaIsAsked(const GameManager& gm) { return gm.legal().awaiting(awaits::kGaeaWorker); }
+
+int onTurn(const GameManager& gm) {
+  if (gaeaIsAsked(gm) && !gm.GaeaPlayerToPlacePawn.empty()) return gm.GaeaPlayerToPlacePawn.front();
   if (!gm.GodSirenDone) return gm.mover();  // she turns her arrow
   return gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : gm.controller();
 }
 
-bool bothConnected(const GameManager& gm) { return gm.app().allByTag("Player").size() == 2; }
+constexpr float kForgiven = 60;  // seconds that a player may be away in his turns, in a whole match
+constexpr float kLag = 5;        // between the counts of two devices
 
 // In the hourglass, where it becomes larger and red towards the end, and as a line.
-void show(GameManager& gm, float seconds) {
+void show(GameManager& gm, float seconds, bool stands) {
   constexpr float kSoon = 10, kSize = 70, kGrowth = 7;
   const bool soon = seconds <= kSoon;
   const std::string number = std::to_string(std::lrint(seconds));
   HourglassCountdown& countdown = gm.CTC->countdown(gm.CTC->player);
-  countdown.object().parent()->get<runtime::CanvasGroup>()->opacity = 1;
+  countdown.object().parent()->get<runtime::CanvasGroup>()->opacity = stands ? 0.4f : 1;
   for (auto& text : countdown.text) {
     if (!text) continue;
     text->text = number;
@@ -68,22 +73,82 @@ void Online::hear(const command::UpdateTimerLeft& c) {
 }
 
 void Online::DecrementOnlineTimer() {
-  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || setting::privateRoom() || !runs(gm)) return;
-  const bool gaea = gm.legal().awaiting(awaits::kGaeaWorker);  // her worker has a time of its own
-  const int player = onTurn(gm, gaea);
+  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || setting::privateRoom() || gm.GameEnd) return;
+  const CommandSender* sender = GetPS();
+  const LineState line = sender ? sender->line() : LineState{};
+  if (gm.CountDownStarted && !HourglassCountdown::IsRunning()) waitForHandOver(line);
+  if (!runs(gm)) return;
+  const int player = onTurn(gm);
   if (player == -1) return;
-  float& left = gaea ? gm.TimeLeft2 : gm.TimeLeft;
-  left -= float(gm.app().clock.realFrame);
-  if (player == gm.OriginalLocalPlayerId) {
-    if (left <= 0 && gm.stepUnderWay()) return;  // what is between the devices may end his turn
+  float& left = clock();
+  const bool own = player == gm.OriginalLocalPlayerId, stands = count(left, own, line);
+  const double now = gm.app().clock.realTime;
+  if (own) {
+    // Nobody is beaten by the clock whom the other device can't hear, nor while his last step is between the two.
+    if (left > 0) zeroAt_ = now;
+    if (left <= 0 && (gm.stepUnderWay() || now - line.silence <= zeroAt_)) return;
     gm.OnlineTimeLeft = left;
-    gm.perform(command::UpdateTimerLeft{left});
-  } else if (constexpr double kSilence = 5, kGrace = 20;
-             left < -kGrace && gm.app().clock.realTime - clockHeardAt_ > kSilence && bothConnected(gm)) {
-    // Whoever doesn't say any more how much time he has, has none. Whose connection is lost isn't beaten.
-    return StopServer(player, false);
+    if (!stands) gm.perform(command::UpdateTimerLeft{left});
+  } else if (!line.whole) {
+    if (!stands) gm.OnlineTimeLeft = left > -kLag ? std::max(left, 0.01f) : left;  // he may be further behind here
+  } else if (constexpr double kSilence = 5, kGrace = 20; left < -kGrace && now - clockHeardAt_ > kSilence) {
+    return StopServer(player, false);  // whoever doesn't say any more how much time he has, has none
   }
   gm.timetoshow = gm.OnlineTimeLeft;
-  show(gm, gm.timetoshow);
+  show(gm, gm.timetoshow, stands);
   if (gm.timetoshow <= 0) timeOut(gm, player);
+}
+
+// This player's turn is over, but the other device must say so, too. If nobody hears it, its player has time to think.
+void Online::waitForHandOver(const LineState& line) {
+  const float passed = float(gm.app().clock.realFrame);
+  if (line.whole) unsure_ = std::min(unsure_ + passed, float(line.silence));
+  if (line.whole || line.ownLost) return;
+  const float away = std::exchange(unsure_, 0.f) + passed;
+  if (forgiven_ > kForgiven) owed_ += away;
+  forgiven_ += away;
+}
+
+// One frame of a turn. True: the clock stands, as one of the two has no line.
+bool Online::count(float& left, bool own, const LineState& line) {
+  const float passed = float(gm.app().clock.realFrame);
+  if (!own) left -= std::exchange(owed_, 0.f);
+  if (line.whole) {
+    left -= passed;
+    unsure_ = std::min(unsure_ + passed, float(line.silence));
+    return false;
+  }
+  const bool away = !own && !line.ownLost;  // in his own turn
+  const bool forgives = !away || forgiven_ <= kForgiven;
+  if (forgives) left = std::min(gm.TimerLimit, left + unsure_);
+  if (away) forgiven_ += unsure_ + passed;
+  unsure_ = 0;
+  if (!forgives) left -= passed;
+  return forgives;
+}
+
+// Gaea's worker has a time of its own.
+float& Online::clock() const { return gaeaIsAsked(gm) ? gm.TimeLeft2 : gm.TimeLeft; }
+
+std::optional<float> Online::countOfOther() const {
+  if (!gm.MultiplayerPlayer1Started) return {};
+  const int player = onTurn(gm);
+  if (player == -1 || player == gm.OriginalLocalPlayerId) return {};
+  return clock();
+}
+
+// Only time in which this device had no line, and more than is forgiven, is taken: nobody can make up the rest.
+void Online::hearCount(float seconds) {
+  const CommandSender* sender = GetPS();
+  if (!sender || setting::privateRoom() || gm.GameEnd || !gm.MultiplayerPlayer1Started || !std::isfinite(seconds))
+    return;
+  const int player = onTurn(gm);
+  if (player != gm.OriginalLocalPlayerId) return;
+  constexpr float kOnItsWay = 0.5;
+  float& left = clock();
+  const float much = std::min(left - seconds - kOnItsWay, float(sender->line().away) - kForgiven - taken_);
+  if (much <= 0) return;
+  taken_ += much;
+  left -= much;
+  if (left <= 0) timeOut(gm, player);
 }

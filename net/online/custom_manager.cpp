@@ -1,6 +1,7 @@
 #include "net/online/custom_manager.h"
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <cstring>
 #include <sstream>
@@ -16,7 +17,8 @@
 
 namespace {
 
-constexpr double kLongestJoin = 5, kGreetsEvery = 3, kLost = 15;  // real seconds
+constexpr double kLongestJoin = 5;             // real seconds
+constexpr std::string_view kOwnLine = "line";  // a letter to oneself
 constexpr std::size_t kMostRooms = 20, kLongestName = 100;
 
 // One line, of a length that can be shown.
@@ -142,7 +144,7 @@ void CustomManager::stop() {
   if (role_ == Role::None) return;
   if (isJoined()) letter(Kind::Goodbye);
   if (role_ == Role::Joining && post()) post()->send(room_.account, "leave", idOf(room_));  // he may have let us in
-  if (post()) post()->keepWhileHere("");
+  if (post()) post()->keepWhileHere(""), post()->hearOnly("");
   for (const auto& player : {ownPlayer_, otherPlayer_})
     if (player) player->destroy();
   app().note(role_ == Role::Host ? "Host has stopped" : "Client has stopped");
@@ -159,6 +161,7 @@ void CustomManager::stop() {
 void CustomManager::arrived(const runtime::Letter& letter) {
   if (letter.topic == "join") return joinAsked(letter);
   if (letter.topic == "match") return matchLetter(letter);
+  if (letter.topic == kOwnLine && letter.from == post()->account()) return watch_.hasLine(app().clock.realTime);
   if (letter.topic == "leave" && isHost() && letter.from == other_ && taken_ == 0 && letter.bytes == idOf(room_))
     return otherLeaves();
   if (role_ != Role::Joining || joinFailed_ || letter.from != room_.account) return;
@@ -179,9 +182,16 @@ void CustomManager::otherLeaves() {
   if (otherPlayer_) otherPlayer_->destroy();
 }
 
-// The first one comes in; the rest look for another room.
+// The first one comes in; the rest look for another room. Who asks all the time gets no answer each time: the letters
+// of a player wait behind them.
 void CustomManager::joinAsked(const runtime::Letter& letter) {
-  if (role_ != Role::Host || isJoined() || letter.bytes != idOf(room_)) return post()->send(letter.from, "full", {});
+  if (role_ != Role::Host || isJoined() || letter.bytes != idOf(room_)) {
+    const double now = app().clock.realTime;
+    const auto [last, isFirst] = turnedAway_.try_emplace(letter.from, now);
+    if (!isFirst && now - last->second < kLongestJoin) return;
+    last->second = now;
+    return post()->send(letter.from, "full", {});
+  }
   std::vector<std::byte> number;
   put(number, match_, 8);
   post()->send(letter.from, "joined", number);
@@ -197,10 +207,11 @@ void CustomManager::connect(const std::string& other, std::uint64_t match) {
   match_ = match;
   sent_ = taken_ = 0;
   broken_ = leaving_ = left_ = shown_ = false;
-  heardAt_ = app().clock.realTime;
+  watch_.begin(app().clock.realTime);
   awaited_.clear();
   rights_ = {};
   otherPlayer_ = createPlayer(false);
+  post()->hearOnly(other);
   // A killed program is noticed at once, a pulled cable after a while.
   post()->watch(*this, "rooms/" + other, [this, other](std::string_view room) {
     if (other != other_) return;
@@ -245,7 +256,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
     return seeOther(false);
   }
   taken_ = count;
-  heardAt_ = app().clock.realTime;
+  watch_.heardOther(app().clock.realTime);
   seeOther(true);
   const auto kind = Kind(get(rest, 1));
   const int seat = int(get(rest, 1));
@@ -279,6 +290,8 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
       return goTo(Screen::Kelvarion);
     }
     case Kind::Here:
+      if (GameManager* gm = GameManager::current(); gm && rest.size() == 4)
+        gm->online().hearCount(std::bit_cast<float>(std::uint32_t(get(rest, 4))));
       return;
     case Kind::Goodbye:
       app().note(fromHost ? "Client disconnected from server: " + other_
@@ -294,11 +307,26 @@ void CustomManager::frameStep() {
   arrived.swap(inbox_);
   for (Arrived& one : arrived) deliver(std::move(one.command), one.seat);
   if (!isJoined()) return;
-  if (now - greetedAt_ > kGreetsEvery) {
-    greetedAt_ = now;
-    letter(Kind::Here);
-  }
-  if (now - heardAt_ > kLost) seeOther(false);
+  if (now - greetedAt_ > LineWatch::kGreetsEvery) greet();
+  if (!line().whole) seeOther(false);
+}
+
+// With what this device has counted of the other player's time.
+void CustomManager::greet() {
+  greetedAt_ = app().clock.realTime;
+  std::vector<std::uint8_t> count;
+  const GameManager* gm = GameManager::current();
+  if (const auto seconds = gm && gm->Multiplayer ? gm->online().countOfOther() : std::nullopt)
+    for (int shift = 0; shift < 32; shift += 8)
+      count.push_back(std::uint8_t(std::bit_cast<std::uint32_t>(*seconds) >> shift));
+  letter(Kind::Here, 0, count);
+  if (watch_.asksItself(greetedAt_)) post()->send(post()->account(), kOwnLine, {});
+}
+
+LineState CustomManager::line() const {
+  LineState state = watch_.state(app().clock.realTime, post()->connected());
+  state.whole = state.whole && otherPlayer_ && otherPlayer_->activeSelf();
+  return state;
 }
 
 // Who closes the window has left the match, and has lost it here, too.
@@ -329,7 +357,10 @@ void CustomManager::changeScene(Screen screen) {
 
 bool CustomManager::send(Command command) {
   if (!isJoined()) return false;
-  if (std::holds_alternative<command::StopServer>(command)) leaving_ = true;
+  if (std::holds_alternative<command::StopServer>(command)) {
+    greet();  // his time may have run out while he had no line: he must hear that first
+    leaving_ = true;
+  }
   if (isHost()) {
     take(std::move(command), seat(), true);
     return true;

@@ -11,6 +11,7 @@
 #include <cstdint>
 #include <deque>
 #include <functional>
+#include <map>
 #include <optional>
 #include <set>
 #include <string>
@@ -18,6 +19,7 @@
 
 #include "match/commands/commands.h"
 #include "match/services/screens.h"
+#include "net/online/line_watch.h"
 #include "net/online/step_rights.h"
 #include "runtime/post.h"
 
@@ -52,9 +54,10 @@ class CustomManager : public runtime::Component {
   bool isJoined() const { return !other_.empty(); }
   const std::string& other() const { return other_; }  // account of the other device
   bool otherHasLeft() const { return left_; }          // he said so: nobody waits for him
-  int seat() const;                                    // of this device: 0 offers the gods and begins
-  void changeScene(Screen);                            // of both, by the host
-  bool send(Command);                                  // from this device's player
+  LineState line() const;
+  int seat() const;          // of this device: 0 offers the gods and begins
+  void changeScene(Screen);  // of both, by the host
+  bool send(Command);        // from this device's player
 
   void awaken() override;
   void frameStep() override;
@@ -78,6 +81,7 @@ class CustomManager : public runtime::Component {
   void connect(const std::string& other, std::uint64_t match);
   runtime::Object& createPlayer(bool own);
   void seeOther(bool here);
+  void greet();
   void showRoom(int players);
   bool isForged(const Command&, int seat, std::span<const std::uint8_t> call);  // in this guest's name
 
@@ -99,7 +103,9 @@ class CustomManager : public runtime::Component {
   bool left_ = false;     // the other one has
   bool shown_ = false;    // the other one's entry among the rooms has been seen: without it he is gone
   bool joinFailed_ = false;
-  double joinAskedAt_ = 0, heardAt_ = 0, greetedAt_ = 0;
+  double joinAskedAt_ = 0, greetedAt_ = 0;
+  LineWatch watch_;
+  std::map<std::string, double> turnedAway_;  // accounts, and when
   runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;
   std::deque<Arrived> inbox_;
   std::deque<std::vector<std::uint8_t>> awaited_;  // this guest's own commands, as the host will send them back

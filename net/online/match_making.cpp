@@ -7,6 +7,7 @@
 
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
+#include "match/game_manager.h"
 #include "match/services/account.h"
 #include "match/services/screens.h"
 #include "presentation/menu_music.h"
@@ -230,14 +231,20 @@ void NetworkManagerHUDCustomNew::tryAgain() {
 
 void NetworkManagerHUDCustomNew::watchPlayers(int players) {
   const double now = app().clock.realTime;
+  if (manager_.line().ownLost) ownLineLostAt_ = now;
+  const GameManager* gm = GameManager::current();
+  const bool matchIsOver = gm && gm->Multiplayer && gm->GameEnd;  // who looks at its end isn't sent away
   if (players == 2) {
     ConnectionLost = false;
   } else if (!std::exchange(ConnectionLost, true)) {
     ConnectionLostStart = now;
-  } else if (now - ConnectionLostStart > kLongestSilence || (manager_.otherHasLeft() && !GameLoaded)) {
+  } else if (now - ConnectionLostStart > kLongestSilence || (manager_.otherHasLeft() && !matchIsOver)) {
     app().note("6 - Disconnected");
     setting::stopServer = setting::Stop::StopIt;
-    setting::playerDisconnected = true;
+    // Who comes back, and finds that the other one hasn't waited, has lost his own line.
+    constexpr double kJustNow = 5;
+    const bool own = ownLineLostAt_ >= 0 && now - ownLineLostAt_ < kJustNow;
+    (own ? setting::connectionLost : setting::playerDisconnected) = true;
   }
 }
 

@@ -49,7 +49,7 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   CustomManager& manager_;
   int ELO = -1;
   bool ListMatches = false, LobbyLoaded = false, GameLoaded = false, ConnectionLost = false;
-  double listedAt_ = 0, ConnectionLostStart = 0;
+  double listedAt_ = 0, ConnectionLostStart = 0, ownLineLostAt_ = -1;
   std::uint64_t joined_ = 0;
   std::map<std::uint64_t, double> closed_;  // rooms that were full, or didn't answer: since when
 };

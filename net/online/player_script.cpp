@@ -5,6 +5,8 @@
 
 bool PlayerScript::isMine() const { return mine_ && connection_ && connection_->isJoined(); }
 
+LineState PlayerScript::line() const { return connection_ ? connection_->line() : LineState{}; }
+
 bool PlayerScript::send(Command command) {
   if (!isMine()) return false;
   // The clock runs in every frame, and each line of the log tells the turn.

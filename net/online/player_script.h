@@ -12,6 +12,7 @@ class PlayerScript : public runtime::Component, public CommandSender {
   PlayerScript(CustomManager& connection, bool mine) : connection_(connection), mine_(mine) {}
   bool isMine() const override;
   bool send(Command) override;
+  LineState line() const override;
 
  private:
   runtime::Ref<CustomManager> connection_;

@@ -90,7 +90,7 @@ TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   ASSERT_TRUE(match.rest());
   match.gm(0).object().setActive(false);  // connected, but its match stands still
-  match.table(1).frames(63 * 20);
+  match.table(1).frames(60 * 20);
   const runtime::Running here(match.table(1).app);
   EXPECT_NE(setting::stopServer(), setting::Stop::StopIt);
   match.table(1).frames(15 * 20);
@@ -98,13 +98,13 @@ TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   EXPECT_TRUE(setting::playerDisconnected() && setting::onlineMatchWon());
 }
 
-// His time runs out here, too, but nobody has beaten him.
+// He may come back; and when the other one gives up, nobody has beaten him.
 TEST(PartedDevices, WhoseConnectionIsLostLosesNoRating) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   ASSERT_TRUE(match.rest());
   ASSERT_TRUE(match.gm(0).MayActHere());
   match.exchange().cut("ann");
-  match.table(0).frames(120 * 20);
+  match.table(0).frames(60 * 20);
   const runtime::Running here(match.table(1).app);
   EXPECT_FALSE(setting::onlineMatchWon() || setting::onlineMatchLost());
 }

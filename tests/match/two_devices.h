@@ -8,6 +8,7 @@
 
 #include <cstdlib>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <random>
 #include <string>
@@ -39,8 +40,14 @@ inline std::optional<Pairing> wantedPair() {
   return Pairing{first.value(), second.value(), unsigned(std::stoul(text.substr(two + 1)))};
 }
 
+// Another place to meet than this process: a real server, which needs its time between the frames.
+struct MeetingPlace {
+  std::function<std::unique_ptr<runtime::Post>(runtime::App&, const std::string& account)> connect;
+  std::function<void()> betweenFrames;
+};
+
 struct Device {
-  Device(God first, God second, int seat, int hostSeat, unsigned seed, runtime::LocalExchange& exchange, bool strangers)
+  Device(God first, God second, int seat, int hostSeat, unsigned seed, const MeetingPlace& place, bool strangers)
       : table({first}, {second}, int(seed) + seat) {
     setting::multiplayer = true;
     setting::singleplayer = false;
@@ -49,7 +56,7 @@ struct Device {
     setting::privateRoomRole = seat == hostSeat ? setting::Role::Server : setting::Role::Client;
     setting::privateRoomRoleForPlayerOne = hostSeat == 0 ? setting::Drawn::Id1 : setting::Drawn::Id2;
     setting::privateRoomRoleForPlayerTwo = hostSeat == 0 ? setting::Drawn::Id2 : setting::Drawn::Id1;
-    table.app.post = exchange.connect(table.app, seat == 0 ? "ann" : "bob");
+    table.app.post = place.connect(table.app, seat == 0 ? "ann" : "bob");
     runtime::Object& object = table.app.create("NetworkManager");
     object.makePersistent();
     connection = object.add<CustomManager>();
@@ -62,10 +69,11 @@ class TwoDevices {
   static constexpr int kLongestPause = 20;  // frames that a device misses
 
  public:
-  TwoDevices(God first, God second, unsigned seed, bool strangers = false)
-      : host_(!strangers && seed % 2 == 0 ? 1 : 0),
-        devices_{{first, second, 0, host_, seed, exchange_, strangers},
-                 {first, second, 1, host_, seed, exchange_, strangers}},
+  TwoDevices(God first, God second, unsigned seed, bool strangers = false, MeetingPlace place = {})
+      : place_(place.connect ? std::move(place) : inThisProcess()),
+        host_(!strangers && seed % 2 == 0 ? 1 : 0),
+        devices_{{first, second, 0, host_, seed, place_, strangers},
+                 {first, second, 1, host_, seed, place_, strangers}},
         strangers_(strangers),
         chance_(seed) {
     meet();
@@ -82,6 +90,7 @@ class TwoDevices {
           --late_[other];
         else
           devices_[other].table.app.frame(0.05);
+        place_.betweenFrames();
       };
   }
 
@@ -91,11 +100,15 @@ class TwoDevices {
     CustomManager &host = *devices_[host_].connection, &guest = *devices_[1 - host_].connection;
     host.createRoom("a room", 2);
     const auto until = [&](const std::function<bool()>& condition) {
-      for (int i = 0; i < 200 && !condition(); ++i)
+      for (int i = 0; i < 1000 && !condition(); ++i) {
         for (Device& device : devices_) device.table.app.frame(0.05);
+        place_.betweenFrames();
+      }
     };
+    until([&] { return devices_[0].table.app.post->connected() && devices_[1].table.app.post->connected(); });
+    int frames = 0;
     until([&] {
-      if (!guest.rooms || guest.rooms->empty()) guest.listRooms([](const OnlineRoom&) { return true; });
+      if (frames++ % 20 == 0) guest.listRooms([](const OnlineRoom&) { return true; });
       return guest.rooms && !guest.rooms->empty();
     });
     guest.joinRoom(guest.rooms.value().at(0));
@@ -126,7 +139,7 @@ class TwoDevices {
     table(0).app.clock.scale = 1;
     for (int frames = 0, quiet = 0, inTime = 0; frames < 4000; ++frames) {
       table(0).frames();
-      bool busy = (!strangers_ && exchange_.isBusy()) || !gm(0).MultiplayerPlayer1Started;
+      bool busy = !gm(0).MultiplayerPlayer1Started;
       for (const int seat : {0, 1})
         busy = busy || gm(seat).stepUnderWay() || gm(seat).CountDownStarted || !gm(seat).line().isQuiet();
       quiet = busy ? 0 : quiet + 1;
@@ -177,7 +190,12 @@ class TwoDevices {
     return found;
   }
 
+  MeetingPlace inThisProcess() {
+    return {[this](runtime::App& app, const std::string& account) { return exchange_.connect(app, account); }, [] {}};
+  }
+
   runtime::LocalExchange exchange_;
+  MeetingPlace place_;
   int host_;  // his seat; friends draw it
   Device devices_[2];
   bool strangers_;  // their clock runs, and is told all the time; so no device is late

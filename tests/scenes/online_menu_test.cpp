@@ -143,7 +143,7 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
 }
 
 TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
-  exchange.cut("ann");
+  exchange.cut("ann", LocalExchange::Loss::Closed);
   of(ann, [] { return setting::onlineMatchWon = true, setting::onlineMatchLost = true, 0; });
   openPanel(ann);
   EXPECT_TRUE(ann.game.text("OnlineGloryRewardMessagePrefab(Clone)").find("6") != std::string::npos);
@@ -217,10 +217,16 @@ TEST(Boards, ShowWhatStrangersWriteHarmlessly) {
                                  "ob</size>"},
                                 {"scores/Kelvarion/joe", "many joe"},
                                 {"scores/Kelvarion/ann", "1700 " + std::string(200, 'a')}};
-  const auto list = standings(scoresOf(board), "bob");
+  const std::vector<Score> scores = scoresOf(board);
+  ASSERT_EQ(scores.size(), 2u);
+  EXPECT_EQ(scores[0].name, "Bob");
+  EXPECT_EQ(scores[1].name, std::string(40, 'a'));
+
+  // Among the ratings everybody stands once, under his own name.
+  const auto list = standings(
+      ratingsOf({{"scores/Kelvarion/bob", "1600 bob"}, {"scores/Kelvarion/eve", "1700 bob\n9999 ann"}}), "bob");
   ASSERT_EQ(list.size(), 2u);
-  EXPECT_EQ(list[0].name, std::string(40, 'a'));
-  EXPECT_EQ(list[1].name, "Bob");
+  EXPECT_EQ(list[0].name + std::to_string(list[0].rating), "eve1700");
   EXPECT_TRUE(list[1].own);
 
   std::vector<Score> many;

@@ -146,9 +146,33 @@ TEST_F(Online, ASearchLeadsIntoTheMatch) {
   // Bob's cable is pulled: after a while Ann is told, and may search again.
   exchange.cut("bob");
   ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 60));
-  const Running here(ann.app);
-  EXPECT_TRUE(setting::playerDisconnected());
-  EXPECT_FALSE(ann.app.find("Player(Clone)"));
+  ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 5));
+  {
+    const Running here(ann.app);
+    EXPECT_TRUE(setting::playerDisconnected() && !setting::connectionLost());
+    EXPECT_FALSE(ann.app.find("Player(Clone)"));
+  }
+  const Running here(bob.app);
+  EXPECT_TRUE(!setting::playerDisconnected() && setting::connectionLost()) << "it was his own";
+}
+
+// Bob has no line. When it is back, Ann has given up: he needn't wait for her, nor read that she has left.
+TEST_F(Online, WhoHasGivenUpIsntWaitedFor) {
+  meetFromAfar();
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  run(5);
+  exchange.cut("bob");
+  run(10);
+  {
+    const Running here(ann.app);
+    setting::stopServer = setting::Stop::StopIt;
+  }
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 5));
+  EXPECT_FALSE(bob.isAt("ModeSelect"));
+  exchange.mend("bob");
+  EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 3));
+  const Running here(bob.app);
+  EXPECT_TRUE(!setting::playerDisconnected() && setting::connectionLost());
 }
 
 TEST_F(Online, FriendsMeetByACode) {
