@@ -267,6 +267,20 @@ bool drawsInSoftware() {
   return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos;
 }
 
+// The way to show pictures in the window; null: there is none.
+std::unique_ptr<SDL_Renderer, Closer> openDevice(SDL_Window* window) {
+  using Device = std::unique_ptr<SDL_Renderer, Closer>;
+  Device device(SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC));
+  const bool pretended = device && drawsInSoftware();
+  if (device && !pretended) return device;
+  device.reset();                                       // a window has one at a time
+  SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL shows its picture by that card again
+  device.reset(SDL_CreateRenderer(window, -1, SDL_RENDERER_SOFTWARE));
+  // On Wayland there may be no other way than that card.
+  if (!device && pretended) device.reset(SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC));
+  return device;
+}
+
 }  // namespace
 
 bool findDisplay() {
@@ -295,12 +309,7 @@ int runWindow(App& app, const WindowOptions& options) {
   const std::unique_ptr<SDL_Window, Closer> window(SDL_CreateWindow(
       options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags));
   std::unique_ptr<SDL_Renderer, Closer> device;
-  if (window) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_PRESENTVSYNC));
-  if (device && drawsInSoftware()) {
-    device.reset();
-    SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL shows its picture by that card again
-  }
-  if (window && !device) device.reset(SDL_CreateRenderer(window.get(), -1, SDL_RENDERER_SOFTWARE));
+  if (window) device = openDevice(window.get());
   if (!device) {
     std::fprintf(stderr, "The window can't be opened: %s\n", SDL_GetError());
     return 1;
