@@ -1,6 +1,7 @@
 #include "runtime/local_post.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace runtime {
 
@@ -126,10 +127,9 @@ void LocalPost::deliver() {
     for (; !waiting.letters.empty() && waiting.letters.front().first <= now; waiting.letters.pop_front())
       later([this, letter = std::move(waiting.letters.front().second)] { arrived(letter); });
   }
-  std::vector<Due> due;
-  const auto late = std::ranges::stable_partition(due_, [&](const Due& d) { return d.at > now; });
-  std::ranges::move(late, std::back_inserter(due));
-  due_.erase(late.begin(), late.end());
+  const auto late = std::stable_partition(due_.begin(), due_.end(), [&](const Due& d) { return d.at > now; });
+  std::vector<Due> due(std::make_move_iterator(late), std::make_move_iterator(due_.end()));
+  due_.erase(late, due_.end());
   std::ranges::stable_sort(due, {}, &Due::at);
   for (Due& d : due) later(std::move(d.call));
   PostBox::deliver();

@@ -14,15 +14,20 @@ namespace {
 
 // --- How the fields of a command travel
 
-// `forms`: of its squares, in their order; the last one holds for the rest.
+// How the squares of a command travel, in their order; the last form holds for the rest.
+template <SquareForm... forms>
+SquareForm formOf(std::size_t square) {
+  static_assert(sizeof...(forms) > 0, "say in its row how its square travels");
+  constexpr std::array all{forms...};
+  return all[std::min(square, all.size() - 1)];
+}
+
 template <class C, SquareForm... forms, class Device>
 void pass(C& command, Device& device) {
   [[maybe_unused]] std::size_t square = 0;
   eachField(command, [&](auto& field) {
     if constexpr (std::is_same_v<std::remove_cvref_t<decltype(field)>, Square>) {
-      static_assert(sizeof...(forms) > 0, "say in its row how its square travels");
-      constexpr std::array all{forms...};
-      device.square(field, all[std::min(square++, all.size() - 1)]);
+      device.square(field, formOf<forms...>(square++));
     } else {
       device.field(field);
     }

@@ -80,7 +80,8 @@ TEST_F(DeveloperPanel, JumpsToOtherScreens) {
                                                   {"OnClickPlayOnline", Screen::SelectPlayers}};
   for (const auto& [button, screen] : kWays) {
     press(button);
-    EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == nameOf(screen); }, 5)) << button;
+    const std::string_view wanted = nameOf(screen);
+    EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == wanted; }, 5)) << button;
     open();
   }
 }
