@@ -69,7 +69,9 @@ void MatchTable::frames(int count) {
   }
 }
 
-void MatchTable::letThink() { std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+void MatchTable::letThink() {
+  if (app.jobs().busy() && !gm->CoroutineRunning()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+}
 
 bool MatchTable::rest() {
   int quiet = 0;
