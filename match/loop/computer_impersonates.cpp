@@ -5,7 +5,8 @@
 
 runtime::Sequence ComputerTurn::AIImpersonate() {
   co_await gm.computer().answerQuickly();
-  const std::string chosen = std::exchange(gm.m_ORVU.result, "");
+  const std::string chosen = gm.m_ORVU.result;
+  gm.m_ORVU.clear();
   if (chosen.empty()) co_return;
   if (chosen == "Pass") {
     gm.recordComputerStep("Impersonate", chosen);

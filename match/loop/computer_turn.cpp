@@ -41,11 +41,7 @@ void ComputerTurn::play(const Action& a) {
   }
 }
 
-void ComputerTurn::tell(std::string_view label, const Action& a) {
-  begun_.clear();
-  gm.computer().setHalfPlayed(false);
-  gm.recordComputerStep(label, a.text);
-}
+void ComputerTurn::tell(std::string_view label, const Action& a) { gm.recordComputerStep(label, a.text); }
 
 void ComputerTurn::tellAndShow(const Action& a) {
   const std::string_view label = labelOf(a);
@@ -190,13 +186,8 @@ void ComputerTurn::decline(const Action& a) {
 
 // --- Actions of several steps
 
-bool ComputerTurn::hasBegun() const { return !begun_.empty() && begun_ == gm.m_ORVU.result; }
-
-void ComputerTurn::begin(const Action& a) {
-  begun_ = a.text;
-  gm.m_ORVU.OrvuStatus = OrvuIntegration::IDLE;
-  gm.computer().setHalfPlayed(true);
-}
+bool ComputerTurn::hasBegun() const { return gm.m_ORVU.OrvuStatus == OrvuIntegration::BEGUN; }
+void ComputerTurn::begin() { gm.m_ORVU.OrvuStatus = OrvuIntegration::BEGUN; }
 
 bool ComputerTurn::isPath(const Action& a) const {
   if (a.is(ActionKind::Path)) return true;
@@ -220,7 +211,7 @@ void ComputerTurn::walkPath(const Action& a) {
   if (made == steps.size()) return endPath(a);
   if (artemis && made + 1 == steps.size()) return tellAndShow(a);
   if (gm.active().GodName == God::Atalanta && made == 0) gm.perform(command::AtalantaMoveFast{});
-  begin(a);
+  begin();
   gm.dispatch().walk(steps[made]);
 }
 
@@ -239,7 +230,7 @@ void ComputerTurn::endPath(const Action& a) {
 // Hephaestus
 void ComputerTurn::buildTwice(const Action& a) {
   if (hasBegun()) return tellAndShow(a);
-  begin(a);
+  begin();
   gm.dispatch().buildOn(a.to);
 }
 
@@ -252,6 +243,6 @@ void ComputerTurn::swapTwice(const Action& a) {
   if (second)
     tell("Swap", a);
   else
-    begin(a);
+    begin();
   gm.dispatch().swapWith(second ? a.otherTo : a.to);
 }

@@ -38,8 +38,6 @@ class ComputerTurn : public Room {
   void buildTwice(const Action&);
   void swapTwice(const Action&);
 
-  // The action of which a part is on the board. An undo or a new turn ends it: then it isn't the answer any more.
-  std::string begun_;
-  bool hasBegun() const;
-  void begin(const Action&);
+  bool hasBegun() const;  // a part of it is on the board
+  void begin();
 };

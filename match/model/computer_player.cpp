@@ -10,7 +10,6 @@
 #include "runtime/app.h"
 
 namespace {
-constexpr double kPause = 0.3;  // at least, from one action to the next, so that one can follow
 constexpr int kTries = 5;
 
 // A film tells its actions one by one, and the players wait for them; also when the match has passed by itself before
@@ -22,13 +21,14 @@ bool waitsForFilm(const Match& gm) {
 }  // namespace
 
 bool ComputerPlayer::decides() const {
-  if (gm.Multiplayer || gm.GameEnd || gm.CountDownStarted || !gm.engineStarted()) return false;
+  if (gm.Multiplayer || gm.GameEnd || !gm.engineStarted()) return false;
   return gm.legal().winner == -1 && gm.isRealComputer(gm.mover());
 }
 
+bool ComputerPlayer::isLate() const { return stamp_ != gm.changes() || !decides(); }
+
 void ComputerPlayer::CallOrvu() {
-  const bool atIt = gm.m_ORVU.OrvuStatus == OrvuIntegration::RUNNING || gm.m_ORVU.OrvuStatus == OrvuIntegration::DONE;
-  if (!decides() || (atIt && stamp_ == gm.changes())) return;
+  if (!decides() || (gm.m_ORVU.OrvuStatus != OrvuIntegration::IDLE && !isLate())) return;
   stop();
   stamp_ = gm.changes();
   gm.m_ORVU.OrvuStatus = OrvuIntegration::RUNNING;
@@ -39,22 +39,18 @@ void ComputerPlayer::stop() {
   ++thought_;
   job_.stop();
   gm.m_ORVU.clear();
-  halfPlayed_ = false;
+}
+
+void ComputerPlayer::turnBegins() {
+  if (isLate() || gm.m_ORVU.OrvuStatus == OrvuIntegration::BEGUN) stop();
 }
 
 void ComputerPlayer::step() {
-  const auto status = gm.m_ORVU.OrvuStatus;
-  const bool late = stamp_ != gm.changes() || !decides();
-  if ((status == OrvuIntegration::RUNNING || status == OrvuIntegration::DONE) && late) stop();
-  if (gm.m_ORVU.OrvuStatus == OrvuIntegration::IDLE && !halfPlayed_ && !gm.CoroutineRunning()) CallOrvu();
+  if (gm.m_ORVU.OrvuStatus != OrvuIntegration::IDLE && isLate()) stop();
+  CallOrvu();
 }
 
 runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
-  while (gm.CoroutineRunning()) {
-    co_await runtime::nextFrame();
-    if (!isCurrent(thought)) co_return;
-  }
-  const double rested = gm.app().clock.time;
   std::string& result = gm.m_ORVU.result;
   const auto cpu = setting::seat(gm.mover()).cpu;
   const std::string level(cpu() == setting::Controller::Human ? "CPU1" : cpu.text());
@@ -80,8 +76,7 @@ runtime::Sequence ComputerPlayer::think(std::uint64_t thought) {
     if (!valid) gm.Logger("The Move calculated is not valid, let's retry...");
   }
   if (!valid) result = fallback();
-  if (const double rest = rested + kPause - gm.app().clock.time; rest > 0) co_await runtime::seconds(rest);
-  if (isCurrent(thought)) gm.m_ORVU.OrvuStatus = OrvuIntegration::DONE;
+  gm.m_ORVU.OrvuStatus = OrvuIntegration::DONE;
 }
 
 // Without a level: in a moment, whatever comes first to mind.
@@ -122,7 +117,8 @@ std::string ComputerPlayer::fallback() const {
 
 runtime::Sequence ComputerPlayer::answerQuickly() {
   stop();
-  halfPlayed_ = true;  // no other thoughts until this is decided
+  stamp_ = gm.changes();
+  gm.m_ORVU.OrvuStatus = OrvuIntegration::RUNNING;
   const std::uint64_t thought = thought_;
   std::string& answer = gm.m_ORVU.result;
   while (waitsForFilm(gm)) {
@@ -135,5 +131,4 @@ runtime::Sequence ComputerPlayer::answerQuickly() {
     if (!isCurrent(thought)) co_return;
   }
   if (answer.empty()) answer = gm.legal().contains("Pass") ? "Pass" : fallback();
-  halfPlayed_ = false;
 }

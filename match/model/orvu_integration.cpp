@@ -81,22 +81,33 @@ class Thinker {
  private:
   bool stopped() const { return engine_.stopToken.stop_requested(); }
 
-  // The best action, and the rest of the turn as the search saw it. Who overlooks things forgets his plan, too.
   Steps best() {
     const std::string move = engine_.getBestMove().value_or("");
-    if (move.empty()) return {};
+    return move.empty() ? Steps{} : withPlan(move);
+  }
+
+  // The move that the search has just chosen, and the rest of the turn as it saw it. Who overlooks things forgets his
+  // plan, too. A hero's ends before the step that would spend his power: that one wants a thought of its own.
+  Steps withPlan(const std::string& move) {
     Steps steps{move};
     const search::node::Node& root = *engine_.Search->rawRootNode();
     const std::vector<int>& line = root.pvHistory[std::size_t(root.historyDepth)];
     KelvarionGame position(*engine_.currentState);
     const int player = position.getOwner();
+    const bool hero = canBeHeroic(StateForApi(position), player);
     if (engine_.drop > 0 || line.empty() || line[0] != position.actionIndex(move)) return steps;
     for (std::size_t next = 1; next < line.size(); ++next) {
       position.applyNthAction(line[next - 1]);
       if (position.isTerminal() || position.getOwner() != player || line[next] >= position.numActions()) break;
+      if (hero && spendsPower(position, line[next], player)) break;
       steps.push_back(position.actionDescription(line[next]));
     }
     return steps;
+  }
+
+  static bool spendsPower(KelvarionGame position, int action, int player) {
+    position.applyNthAction(action);
+    return !canBeHeroic(StateForApi(position), player);
   }
 
   void setSearch(const SearchStrength* strength, const StateForApi& position) {
@@ -115,12 +126,13 @@ class Thinker {
     setSearch(strength, position);
     if (!canBeHeroic(position, player)) return best();
 
-    // A hero keeps his power for later, unless spending it now is safe. He thinks again before each action.
+    // A hero keeps his power for later, unless spending it now is safe.
     const std::vector<api::MoveDetails> candidates = engine_.searchMoves();
     for (const api::MoveDetails& c : candidates) {
       if (stopped()) return {};
-      if (canBeHeroic(engine_.getPositionAfterMove(c.move), player) || !losesAfter(c.move, strength, position))
-        return {c.move};
+      const bool chosen = &c == &candidates.front();  // after a trial the search knows another position
+      if (canBeHeroic(engine_.getPositionAfterMove(c.move), player)) return chosen ? withPlan(c.move) : Steps{c.move};
+      if (!losesAfter(c.move, strength, position)) return {c.move};
     }
     return candidates.empty() ? Steps{} : Steps{candidates.front().move};
   }

@@ -19,10 +19,11 @@ class OrvuIntegration {
  public:
   enum ThreadStatus {
     IDLE,     // nothing is being thought about
-    RUNNING,  // the board comes to rest, or the computer thinks
+    RUNNING,  // the computer thinks
     DONE,     // a legal action waits in `result`
     PREDONE,  // thought, not yet shown
     IDLE2,    // Odysseus chooses a corner
+    BEGUN,    // the first steps of `result` are on the board; the engine hears of it with the last one
   };
   ThreadStatus OrvuStatus = IDLE;
   std::string result;

@@ -146,12 +146,10 @@ void TurnChange::openTurn() {
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
-  // Eris takes control for the very step that the computer has found for her: another thought might be of her own
-  // workers.
-  const bool erisControls = gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris;
-  if (!erisControls || !gm.active().isCPU) gm.computer().stop();
+  gm.computer().turnBegins();
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
+  const bool erisControls = gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris;
   if (erisControls && !gm.GameEnd && gm.MayActHere()) {  // she may think again
     gm.alignHourglass();
     gm.CTC->Glow();

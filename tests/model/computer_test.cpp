@@ -82,11 +82,6 @@ const Interruption kInterruptions[] = {
        gm.m_Players[0].isCPU = gm.m_Players[0].isCPUOriginal = false;
        gm.startEngine();
      }},
-    {"StopAsked",
-     [](PlainMatch& gm) {
-       gm.computer().stop();
-       gm.CountDownStarted = true;
-     }},
 };
 class Interrupted : public Computer, public testing::WithParamInterface<Interruption> {};
 INSTANTIATE_TEST_SUITE_P(Computer, Interrupted, testing::ValuesIn(kInterruptions),
@@ -131,7 +126,7 @@ TEST_F(Computer, AFastDeviceCountsAsTheReference) {
 
 TEST_F(Computer, DecidesQuicklyWhetherToTakeControl) {
   match.deal(God::Dionysus, God::Pan);
-  for (const char* a : {"b2", "d4", "b4", "d2"}) match.play(a);
+  begin("CPU1");
   gm.startService(gm.computer().answerQuickly());
   ASSERT_TRUE(until([&] { return !gm.m_ORVU.result.empty(); }, 5));
   EXPECT_TRUE(gm.legal().contains(gm.m_ORVU.result));
