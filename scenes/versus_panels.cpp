@@ -46,10 +46,8 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
 CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
   CharacterSelectVersusPanels& panels = versusPanelsOn(canvas(app, "CanvasVersusPanels", 20), "VersusPanels");
   panels.setupOnLoad = panels.disableAfterLoad = inMatch;
-  if (inMatch) {
-    panels.object().add<Button>().pressed.add(&panels, [&panels] { panels.goOn(); });
-    panels.object().add<WayBack>();
-  }
+  panels.object().add<Button>().pressed.add(&panels, [&panels] { panels.goOn(); });
+  if (inMatch) panels.object().add<WayBack>();
   return panels;
 }
 
@@ -75,6 +73,7 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   emblem.object().setLocalScale(0.5f);
   emblem.object().add<CanvasGroup>();
   panels.versusParticle = emblem;
+  panels.hint = text(root, "Hint", {kCentre, {0, -62}, {400, 44}}, "", 30, color::kMarble, Font::kTitle);
   return panels;
 }
 

@@ -328,6 +328,7 @@ void CharacterSelectScene::StartGame() {
   closeSelection();
   const int first = israndom1 ? drawRandom(0, selected(1)) : selected(0);
   if (israndom2) drawRandom(1, first);
+  parts_.versusPanels->godsAreKnown = !israndom1 && !israndom2;
   start(StartGameCoroutine(israndom1, israndom2));
 }
 
@@ -375,7 +376,7 @@ Sequence CharacterSelectScene::VersusAnimation() {
   tween::localX(*parts_.panels, kBothPortraits, 1).curve(ease::outExpo);
   co_await seconds(1);
   parts_.versusPanels->Enable();
-  co_await seconds(2);
+  co_await parts_.versusPanels->untilSeen();
 }
 
 // --- A match of the campaign
@@ -386,7 +387,6 @@ void CharacterSelectScene::StartOdysseyMatch() {
              computer = findGod(&GodNames::list, god(selected(1)).name);
   closeSelection();
   handOverCampaignMatch(player.value_or(God::Mortal), computer.value_or(God::Mortal), setting::odysseyAiLevel());
-  start(VersusAnimation());
   start(SwitchScene());
 }
 
@@ -394,6 +394,6 @@ void CharacterSelectScene::StartOdysseyMatch() {
 Sequence CharacterSelectScene::SwitchScene() {
   SceneLoading match = goToLater(Screen::MenuMultiplayer);
   match.allowOpening(false);
-  co_await seconds(4);
+  co_await VersusAnimation();
   match.allowOpening(true);
 }

@@ -1,6 +1,8 @@
 #include "app/godselect/versus_panels.h"
 
 #include <algorithm>
+#include <array>
+#include <string>
 
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
@@ -14,6 +16,19 @@
 using namespace runtime;
 
 namespace {
+
+constexpr double kFadeIn = 0.5;
+
+// How far the player has come with the two texts. The match's copy of the picture goes on where the first one was.
+struct Reading {
+  std::array<std::string, 2> gods;
+  double until = 0;
+  bool begun = false;
+  bool over = false;  // he has tapped
+};
+const PerApp<Reading> reading;
+
+bool onTwoDevices() { return setting::pickMode() == setting::PickMode::MultiplayerLobby; }
 
 void fill(const CharacterSelectVersusPanels::Side& side, int player) {
   const CharacterSelectRecord& gods = GodList();
@@ -54,6 +69,7 @@ void playDrums(const App& app) {
 void CharacterSelectVersusPanels::SetupScene() {
   fill(player1, 0);
   fill(player2, 1);
+  if (hint) hint->text = onTwoDevices() ? "" : localized("TAP TO BEGIN", "TOCCA PER INIZIARE");
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {
@@ -68,6 +84,7 @@ void CharacterSelectVersusPanels::begin() {
     if (versusParticle) versusParticle->tint.a = 1;
     show(1, true);
     SetupScene();
+    if (!reading->begun) beginReading(0);
     if (disableAfterLoad) Disable();
     return;
   }
@@ -90,9 +107,18 @@ void CharacterSelectVersusPanels::Enable() {
   show(object().get<CanvasGroup>()->opacity, true);
   for (const auto& covered : objectsTohide)
     if (covered) covered->setActive(false);
-  tween::opacity(object(), 1, 0.5);
+  tween::opacity(object(), 1, kFadeIn);
+  beginReading(kFadeIn);
   start(ParticleCoroutine());
 }
+
+Sequence CharacterSelectVersusPanels::untilSeen() {
+  co_await seconds(kFadeIn);
+  const double end = app().clock.time + 1.5;
+  co_await until([this, end] { return reading->over || app().clock.time >= end; });
+}
+
+void CharacterSelectVersusPanels::goOn() { reading->over = true; }
 
 void CharacterSelectVersusPanels::updateTintValue(float v) {
   if (versusParticle) versusParticle->tint = {v, v, v, v};
@@ -111,8 +137,15 @@ Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   tween::scale(emblem, 0.5f, 0.5).curve(ease::inBack);
 }
 
+void CharacterSelectVersusPanels::beginReading(double readableIn) {
+  const std::array<std::string, 2> gods{setting::seat(0).godName(), setting::seat(1).godName()};
+  constexpr double kKnown = 3;
+  const double time = onTwoDevices() ? 0 : godsAreKnown || gods == reading->gods ? kKnown : readingTime();
+  reading = {.gods = gods, .until = app().clock.time + readableIn + time, .begun = true};
+}
+
 double CharacterSelectVersusPanels::readingTime() const {
-  constexpr double kLettersASecond = 15, kShortest = 2, kLongest = 12;
+  constexpr double kLettersASecond = 15, kShortest = 3, kLongest = 8;
   std::size_t letters = 0;
   for (const Side* side : {&player1, &player2}) letters += side->description ? side->description->text.size() : 0;
   return std::clamp(double(letters) / kLettersASecond, kShortest, kLongest);
@@ -120,10 +153,8 @@ double CharacterSelectVersusPanels::readingTime() const {
 
 Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   co_await seconds(0.5);
-  // Two devices begin together.
-  const double longest = setting::pickMode() == setting::PickMode::MultiplayerLobby ? 0 : readingTime();
-  const double end = app().clock.time + longest;
-  while (!read_ && app().clock.time < end) co_await nextFrame();
+  co_await until([this] { return reading->over || app().clock.time >= reading->until; });
+  reading->begun = false;                        // the next match has a picture of its own
   for (const Side* side : {&player1, &player2})  // the gods are longer than the screen: their feet stay unseen
     if (side->back)
       side->back->cuts.push_back({0, 1, app().screenHeight() + side->back->object().get<Box>()->anchored().y});

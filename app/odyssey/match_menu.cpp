@@ -141,7 +141,7 @@ Sequence OdysseyMatchMenu::StartMatch() {
   match.allowOpening(false);
   co_await seconds(0.25);
   curtain.Enable();
-  co_await seconds(3.75);
+  co_await curtain.untilSeen();
   match.allowOpening(true);
 }
 
