@@ -73,7 +73,7 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   emblem.object().setLocalScale(0.5f);
   emblem.object().add<CanvasGroup>();
   panels.versusParticle = emblem;
-  panels.hint = text(root, "Hint", {kCentre, {0, -62}, {400, 44}}, "", 30, color::kMarble, Font::kTitle);
+  panels.hint = text(root, "Hint", {kCentre, {0, -76}, {400, 44}}, "", 30, color::kMarble, Font::kTitle);
   return panels;
 }
 

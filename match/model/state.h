@@ -101,7 +101,8 @@ struct HandOver {
   enum CountdownState { count, go, inactive, stopserver };
   CountdownState currentState = inactive;
   bool CountDownStarted = false;
-  int playertochange = -1;  // who is next when the countdown ends
+  int playertochange = -1;       // who is next when the countdown ends
+  bool DeviceWasPassed = false;  // the players know by now
 
   // The popup that waits until nothing moves.
   bool PopupActive = false, PopupReset = false;

@@ -66,6 +66,16 @@ bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
          (isSamePoint(screenPoint, last_.point) || (!touched.empty() && touched.front().square == last_.square));
 }
 
+void Taps::choose(runtime::Vec2 screenPoint) {
+  if (gm.GameEnd || gm.activeplayer == -1) return;
+  for (const Touched& t : under(screenPoint)) {
+    PawnManager* worker = gm.workerAt(t.square);
+    const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
+    if (own && canBeSelected(*worker)) return onWorker(*worker);
+    if (t.tower) return;
+  }
+}
+
 void Taps::step() {
   if (isMoving()) {
     movedAt_ = gm.app().clock.realTime;

@@ -24,6 +24,7 @@ class Taps : public Room {
   using Room::Room;
 
   void at(runtime::Vec2 screenPoint);
+  void choose(runtime::Vec2 screenPoint);        // only a worker of one's own: nothing is played
   bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
 
   void step();  // plays what was tapped

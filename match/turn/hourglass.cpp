@@ -6,6 +6,7 @@
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
+#include "match/table/taps.h"
 #include "match/table/undo.h"
 #include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
@@ -32,20 +33,22 @@ void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidde
 
 void CountdownTimerController::frameStep() {
   if (undoWaits_) UndoPressed();
-  const bool tapped = tappedBesideButtons();
+  const std::optional<runtime::Vec2> tapped = tappedBesideButtons();
   HourglassCountdown& own = countdown(player);
   const GameManager* gm = GameManager::current();
   if (!tapped || !own.canBeCutShort() || !gm || gm->GamePause) return;
-  if (!gm->Multiplayer || player == gm->LocalPlayerId) own.finish();
+  if (gm->Multiplayer && player != gm->LocalPlayerId) return;
+  own.finish();
+  if (!gm->Multiplayer) gm->taps().choose(*tapped);  // the next one may have taken his worker already
 }
 
-bool CountdownTimerController::tappedBesideButtons() const {
+std::optional<runtime::Vec2> CountdownTimerController::tappedBesideButtons() const {
   const runtime::Input& input = app().input();
-  bool tapped = false;
+  std::optional<runtime::Vec2> tapped;
   for (const runtime::Touch& touch : input.touches()) {
     if (!touch.isTap()) continue;
     const auto under = input.under(touch.position);
-    tapped = under.empty() || !under.front()->getInParents<runtime::Control>();
+    if (under.empty() || !under.front()->getInParents<runtime::Control>()) tapped = touch.position;
   }
   return tapped;
 }
@@ -130,16 +133,18 @@ void CountdownTimerController::TogglePlayerCPU(bool triggerpass, bool forcepass)
   SetHourglassPlayer();
 }
 
-// Two people at one device, and the match has begun.
+// Two people at one device, and the match has begun. Once is enough: the banner hides what has just been built.
 bool CountdownTimerController::passesDevice() const {
   const GameManager& gm = *GameManager::current();
   const auto isComputer = [](const Player& p) { return p.isCPU || p.isCPUOriginal; };
-  return !gm.Multiplayer && gm.legal().histCount > 0 && std::ranges::none_of(gm.m_Players, isComputer) &&
-         setting::pickMode() == setting::PickMode::Local;
+  return !gm.Multiplayer && !gm.DeviceWasPassed && gm.legal().histCount > 0 &&
+         std::ranges::none_of(gm.m_Players, isComputer) && setting::pickMode() == setting::PickMode::Local;
 }
 
 void CountdownTimerController::passDevice() {
-  if (localPassMessage && passesDevice()) localPassMessage->PassDevice(player);
+  if (!localPassMessage || !passesDevice()) return;
+  GameManager::current()->DeviceWasPassed = true;
+  localPassMessage->PassDevice(player);
 }
 
 // --- Undo

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string_view>
 
 #include "runtime/app.h"
@@ -49,7 +50,7 @@ class CountdownTimerController : public runtime::Component {
   void passDevice();
   bool offersUndo() const;
   void endUndoOffer();
-  bool tappedBesideButtons() const;
+  std::optional<runtime::Vec2> tappedBesideButtons() const;
   bool undoWaits_ = false;  // until the board rests
 };
 

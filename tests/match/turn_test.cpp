@@ -6,6 +6,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
+#include "presentation/god_frames.h"
 #include "runtime/input.h"
 #include "tap_player.h"
 
@@ -88,6 +89,28 @@ TEST(Turn, IsHandedOverByATapBesideTheButtons) {
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(gm.activeplayer, 1);
   EXPECT_EQ(gm.legal().histCount, 6) << "the tap does nothing else";
+}
+
+TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1, d5, e5, a1->a2");
+  const auto tapInCountdown = [&](const char* built, const char* tapped) {
+    match.tap(squareOf(built));
+    while (!gm.CTC->countdown(gm.activeplayer).isRunning) match.frames();
+    match.frames(10);
+    match.touch(*match.visiblePoint(squareOf(tapped)));
+  };
+  const float banner = gm.CTC->localPassMessage->object().get<runtime::Box>()->anchored().x;
+  tapInCountdown("a1", "e5");
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e5")));
+  play(match, "e5->e4");
+  EXPECT_EQ(gm.CTC->localPassMessage->object().get<runtime::Box>()->anchored().x, banner) << "both know the device";
+  tapInCountdown("e5", "a1");  // a roof
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.activeWorker(), nullptr);
+  EXPECT_EQ(gm.legal().histCount, 8) << "nothing was played";
 }
 
 TEST(Turn, OfAComputerPassesAtOnce) {
