@@ -66,6 +66,7 @@ void Film::playOpening() {
   std::vector<std::string>& script = gm_->TutorialListofMoves;
   script = scene_.before;
   script.emplace_back(kScriptWaits);
+  gm_->computer().stop();  // it has begun to think for itself
   workerSpeed = buildingSpeed = 0;
   effectsAreSilent = true;
   int quiet = 0;

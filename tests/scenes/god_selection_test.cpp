@@ -13,6 +13,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/model/curtain.h"
 #include "match/services/online.h"
 #include "match/services/screens.h"
 #include "presentation/sounds.h"
@@ -67,6 +68,18 @@ class GodSelection : public testing::Test {
     ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
     game.run(4);
   }
+  // Seconds from the press on START until the board lies open.
+  double untilBoard(std::string_view start, bool taps = false) {
+    const double pressed = app.clock.time;
+    press(start);
+    if (taps) game.run(0.9), game.tapAt({960, 900});
+    const auto isOpen = [&] {
+      const auto* curtain = GameManager::current() ? app.findComponent<Curtain>() : nullptr;
+      return curtain && curtain->done;
+    };
+    EXPECT_TRUE(game.runUntil(isOpen, 20));
+    return app.clock.time - pressed;
+  }
   static God godOf(int player) { return GameManager::current()->m_Players[std::size_t(player)].GodName; }
   std::string opens() {
     return game.runUntil([&] { return app.sceneName() != before_; }, 10) ? app.sceneName() : "";
@@ -95,6 +108,21 @@ TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   EXPECT_FALSE(GameManager::current()->m_Players[0].isCPU);
   EXPECT_TRUE(GameManager::current()->m_Players[1].isCPU);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
+}
+
+TEST_F(GodSelection, TheBoardIsThereAsSoonAsBothGodsAreKnown) {
+  const auto start = [&](const char* second, bool taps = false) {
+    open();
+    choose("Charybdis");
+    press("Panel3_BtnNextPlayer");
+    choose(second);
+    return untilBoard("Panel5_BtnStartGame", taps);
+  };
+  EXPECT_NEAR(start("Clio"), 6, 0.2);
+  const double drawn = start("Random");  // there is more to read
+  EXPECT_GT(drawn, 7);
+  EXPECT_LT(drawn, 11.1);
+  EXPECT_LT(start("Random", true), 4.5) << "a tap on the first picture counts";
 }
 
 TEST_F(GodSelection, TheLevelWaitsForTheNextMatch) {
@@ -271,10 +299,7 @@ TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
   press("ClearSearch");
 
   choose("Achilles");
-  const double pressed = app.clock.time;
-  press("Panel3_BtnNextPlayer");
-  waitForMatch();
-  EXPECT_GE(app.clock.time - pressed, 4 + 4);
+  EXPECT_LE(untilBoard("Panel3_BtnNextPlayer"), 11.1) << "Hera's power may be new to the player";
   EXPECT_EQ(godOf(0), God::Achilles);
   EXPECT_EQ(godOf(1), God::Hera);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU4);
