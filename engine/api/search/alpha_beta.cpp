@@ -28,11 +28,16 @@ class Timed {
     if (step_) start_ = std::chrono::steady_clock::now();
   }
   ~Timed() {
-    if (!step_) return;
-    ++step_->count;
-    step_->sum += duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now() - start_).count();
+    if (step_) ++step_->count;
+    pause();
   }
   Timed(const Timed&) = delete;
+  void pause() {
+    if (step_) step_->sum += duration_cast<std::chrono::nanoseconds>(std::chrono::steady_clock::now() - start_).count();
+  }
+  void goOn() {
+    if (step_) start_ = std::chrono::steady_clock::now();
+  }
 
  private:
   StepTimes::Step* step_;
@@ -227,22 +232,17 @@ int32_t MinimaxBase::searchActions(node::Node* parent, Position& position, int d
   const bool killerNext = overKill && known.lastKiller >= 0 && known.lastKiller < count;
   if (killerNext && known.lastKiller != known.bestMove && tryAction(known.lastKiller)) return value;
 
-  const MoveOrder order = getOrder(position, depth, known);
-  int remaining = order.size();
-  int drop = depth > 0 ? moveDropPercentage * remaining / 100 : 0;
-  for (int i = 0; i < order.size(); ++i) {
-    if (drop > 0) {
-      if (drop >= remaining) break;
-      if (rand_.next(remaining--) < drop / 2) {
-        --drop;
-        continue;
-      }
-    }
-    if (tryAction(order[i])) {
-      if (useHistory) updateHistory(position, order, i);
-      known.update([&](auto& entry) { entry.lastKiller = static_cast<int16_t>(order[i]); });
-      return value;
-    }
+  MoveOrder tried;
+  auto attempt = [&](int move, bool isOverlooked = false) {
+    tried.add(move);
+    if (isOverlooked || !tryAction(move)) return false;
+    if (useHistory) updateHistory(position, tried);
+    known.update([&](auto& entry) { entry.lastKiller = static_cast<int16_t>(move); });
+    return true;
+  };
+  const bool seesAll = depth == 0 || moveDropPercentage == 0;
+  if (seesAll ? inOrder(position, depth, known, attempt) : inOrderOverlookingSome(position, depth, known, attempt)) {
+    return value;
   }
   report(range, depth);
   return value;
@@ -285,26 +285,31 @@ void MinimaxBase::updateChild(node::Node& parent, Position& position, Position& 
 
 // --- Which action first
 
-MoveOrder MinimaxBase::getOrder(Position& position, int depth, const Known& known) {
-  const Timed timed(times_, &StepTimes::go);
+// The most promising ones first. They are put in order only as far as they are visited: most nodes end with the first
+// or second one.
+template <class Visit>
+bool MinimaxBase::inOrder(Position& position, int depth, const Known& known, Visit visit) {
+  Timed timed(times_, &StepTimes::go);
   const ActionList& actions = position.generateActions();
   const int count = actions.size();
   const int64_t hash = position.Hash();
+  Placed placed;
+  auto isEnough = [&](int i) {
+    if (i < 0 || i >= count || placed[i]) return false;
+    placed.set(i);
+    timed.pause();
+    const bool enough = visit(i);
+    timed.goOn();
+    return enough;
+  };
+
   MoveOrder base;
   if (useGameOrder) {
     base = position.recommendedMoveOrder(rand_);
   } else {
     for (int i : orvu::FastMaths::randomPermutation(rand_, count)) base.add(i);
   }
-  if (base.size() == 1 && !known.entry) return base;
-
-  MoveOrder order;
-  std::bitset<ActionList::MAX_ACTIONS> placed;
-  auto place = [&](int i) {
-    if (i < 0 || i >= count || placed[i]) return;
-    placed.set(i);
-    order.add(i);
-  };
+  if (base.size() == 1 && !known.entry) return isEnough(base[0]);
   if (recommendedMovesOnly && base.size() != count) {
     placed.set();
     for (int i : base) placed.reset(i);
@@ -313,21 +318,39 @@ MoveOrder MinimaxBase::getOrder(Position& position, int depth, const Known& know
   if (known.entry && overKill && known.lastKiller >= 0) placed.set(known.lastKiller);
 
   for (int i = 0; i < count; ++i) {
-    if (isOnBestLine(actions[i].hash, hash, depth)) place(i);
+    if (isOnBestLine(actions[i].hash, hash, depth) && isEnough(i)) return true;
   }
-  if (useBestMoves) place(known.bestMove);
-  if (useKillers) place(known.lastKiller);
+  if (useBestMoves && isEnough(known.bestMove)) return true;
+  if (useKillers && isEnough(known.lastKiller)) return true;
   if (useHistory) {
     for (int k = 0; k < (known.entry ? base.size() : count); ++k) {
       const int i = known.entry ? base[k] : k;
       if (placed[i]) continue;
       const hash::ABMoveHashEntry& entry = moveTable_.getOrCreate(hash ^ actions[i].hash);
-      if (entry.butterflyValue < entry.histValue) place(i);
+      if (entry.butterflyValue < entry.histValue && isEnough(i)) return true;
     }
   }
   if (fullOrdering) sortByScore(actions, base, placed);
-  for (int i : base) place(i);
-  return order;
+  return std::any_of(base.begin(), base.end(), isEnough);
+}
+
+// Weak players don't see every action.
+template <class Visit>
+bool MinimaxBase::inOrderOverlookingSome(Position& position, int depth, const Known& known, Visit visit) {
+  MoveOrder order;
+  inOrder(position, depth, known, [&](int move) {
+    order.add(move);
+    return false;
+  });
+  int remaining = order.size();
+  int drop = moveDropPercentage * remaining / 100;
+  for (int move : order) {
+    if (drop > 0 && drop >= remaining) return false;
+    const bool isOverlooked = drop > 0 && rand_.next(remaining--) < drop / 2;
+    if (isOverlooked) --drop;
+    if (visit(move, isOverlooked)) return true;
+  }
+  return false;
 }
 
 // An action of the last best line, or the same one in another position. Nearly all others are told by a few bits.
@@ -357,9 +380,11 @@ void MinimaxBase::sortByScore(const ActionList& actions, MoveOrder& base, const 
   std::stable_sort(base.begin(), base.end(), [&](int a, int b) { return weights[a] < weights[b]; });
 }
 
-void MinimaxBase::updateHistory(Position& position, const MoveOrder& order, int cutOff) {
+// The last one has caused the cut-off.
+void MinimaxBase::updateHistory(Position& position, const MoveOrder& tried) {
   const ActionList& actions = position.generateActions();
-  auto entry = [&](int i) -> auto& { return moveTable_.getOrCreate(position.Hash() ^ actions[order[i]].hash); };
+  auto entry = [&](int i) -> auto& { return moveTable_.getOrCreate(position.Hash() ^ actions[tried[i]].hash); };
+  const int cutOff = tried.size() - 1;
   for (int i = 0; i < cutOff; ++i) ++entry(i).butterflyValue;
   ++entry(cutOff).histValue;
 }

@@ -132,11 +132,14 @@ class MinimaxBase : public Search {
   void updateChild(node::Node& parent, Position& position, Position& child, int move, int64_t its, int32_t score,
                    const ab::Range& range) const;
 
-  kelvarion::MoveOrder getOrder(Position& position, int depth, const Known& known);
+  template <class Visit>  // bool(int action): that is enough
+  bool inOrder(Position& position, int depth, const Known& known, Visit visit);
+  template <class Visit>  // bool(int action, bool isOverlooked)
+  bool inOrderOverlookingSome(Position& position, int depth, const Known& known, Visit visit);
   bool isOnBestLine(int64_t actionHash, int64_t hash, int depth) const;
   void setBestLine(const ab::Line& line);
   void sortByScore(const kelvarion::ActionList& actions, kelvarion::MoveOrder& base, const Placed& placed);
-  void updateHistory(Position& position, const kelvarion::MoveOrder& order, int cutOff);
+  void updateHistory(Position& position, const kelvarion::MoveOrder& tried);
 
   int32_t terminalState(const Position& position, int depth);
   int32_t heuristic(Position& position, int depth, Known& known);
