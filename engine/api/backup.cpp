@@ -1,5 +1,7 @@
 // A whole engine as text: how it searches, who plays with which power, and
 // every move so far.
+#include <utility>
+
 #include "engine/api/java_api_impl.h"
 #include "engine/foundation/json.h"
 
@@ -32,13 +34,14 @@ StateForApi JavaApiImpl::restore(std::string_view jsonString) {
   const SearchStrength* strength = key.empty() ? nullptr : SearchStrength::fromJsonKey(key);
   const auto names = JSON::findTexts(json, Keys::POWER_SELECTIONS);
   const auto moves = JSON::findTexts(json, Keys::MOVE_HISTORY);
+  auto tokens = JSON::findTexts(json, Keys::UNLOCK_TOKENS).value_or(std::vector<std::string>());
   if (!names || !moves) throw std::invalid_argument("A saved engine needs its powers and its moves");
   auto name = [&](size_t player) { return player < names->size() ? std::string_view((*names)[player]) : ""; };
 
   init(type, strength, JSON::findDouble(json, Keys::ITERS_PER_SEC, -1),
        JSON::findDouble(json, Keys::SEARCH_DURATION, -1), JSON::findInt(json, Keys::SEARCH_DEPTH, -1), 0, name(0),
        name(1));
-  unlockTokens = JSON::findTexts(json, Keys::UNLOCK_TOKENS).value_or(std::vector<std::string>());
+  unlockTokens = std::move(tokens);
   for (const std::string& move : *moves) applyMove(move);
   return getState();
 }

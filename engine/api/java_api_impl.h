@@ -1,10 +1,10 @@
 // The engine's door. One facade holds one game: its start, its position, the moves between them, and the search that
 // plays the computer's moves. Moves, squares and powers go in and out as text.
 //
-//   api::JavaApiImpl api;
-//   api.init(SearchType::MOBILE, SearchStrength::MASTER, speed, -1, -1, 0, "APOLLO", "PAN");
-//   api.applyMove("c3");
-//   std::string answer = api.getBestMove();
+//   api::JavaApiImpl engine;
+//   engine.init(api::SearchType::MOBILE, api::SearchStrength::MASTER, -1, -1, "APOLLO", "PAN");
+//   engine.applyMove("c3");
+//   std::optional<std::string> answer = engine.getBestMove();
 //
 // A facade belongs to one thread at a time. Whoever wants to think or to try something takes a clone.
 #pragma once

@@ -1,6 +1,7 @@
 #include "engine/api/json_api_impl.h"
 
 #include <array>
+#include <stdexcept>
 #include <utility>
 
 #include "engine/foundation/json.h"
@@ -17,12 +18,13 @@ constexpr std::string_view NO_RESPONSE = "";
 
 orvu::Value parse(std::string_view request) { return orvu::JSONParser(request).nextValue(); }
 
-// Requests name these in capitals, and a name that isn't known counts as none.
+// Requests name these in capitals. Without a name there is none; a misspelt strength would mean to think without end.
 template <class Named, size_t N>
 const Named* named(const std::string& name, const std::array<std::pair<std::string_view, const Named*>, N>& known) {
   for (const auto& [key, value] : known) {
     if (key == name) return value;
   }
+  if (!name.empty()) throw std::out_of_range("The engine doesn't know \"" + name + "\"");
   return nullptr;
 }
 

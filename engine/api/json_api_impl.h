@@ -1,7 +1,11 @@
 // The engine's door for callers that speak text only: a JSON request goes in, a text comes out.
 //
 //   api::json::JsonApiImpl engine;
-//   engine.execute(R"({"command": "init", "searchType": "MOBILE", "searchStrength": "NOVICE"})");
+//   try {
+//     engine.execute(R"({"command": "init", "searchType": "MOBILE", "searchStrength": "NOVICE"})");
+//   } catch (const orvu::NotSupportedException&) {  // the game has begun all the same
+//   }
+//   std::string moves = engine.execute(R"({"command": "getAvailableMoves"})");
 //
 // The state of a game has no text form. So everything that would answer with one (init, applyMove, undo, redo,
 // getState, getPositionAfterMove, applyHistory, restore) does its work and then throws NotSupportedException.
@@ -12,6 +16,7 @@
 #include <string_view>
 
 #include "engine/api/java_api_impl.h"
+#include "engine/foundation/errors.h"  // what it throws
 
 namespace api::json {
 

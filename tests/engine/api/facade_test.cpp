@@ -215,7 +215,8 @@ TEST(Facade, UnreadableTextChangesNothing) {
   for (const char* text :
        {"", "{", "[]", R"({"searchType":"MOBILE","powerSelections":[],"moveHistory":[]})",
         R"({"searchType":"mobile","searchStrength":"less careless","powerSelections":[],"moveHistory":[]})",
-        R"({"searchType":"mobile","moveHistory":[]})"}) {
+        R"({"searchType":"mobile","moveHistory":[]})",
+        R"({"searchType":"mobile","powerSelections":[],"moveHistory":[],"unlockTokens":[1]})"}) {
     EXPECT_ANY_THROW(api.restore(text)) << text;
     EXPECT_EQ(seen(api), before) << text;
   }
@@ -283,6 +284,9 @@ TEST(JsonFacade, CarriesOutCommands) {
   EXPECT_NE(api.execute(R"({"command": "getBackupData"})").find("\"PAN\""), std::string::npos);
   EXPECT_EQ(api.execute(R"({"command": "validatePowerCombination", "powerSelections": ["PAN", "PAN", "PAN"]})"),
             "Only two player games are supported\n");
+  for (const char* misspelt : {R"("searchType": "MOBILE", "searchStrength": "novice")", R"("searchType": "PHONE")"})
+    EXPECT_THROW(api.execute(R"({"command": "init", )" + std::string(misspelt) + "}"), std::out_of_range) << misspelt;
+  EXPECT_EQ(api.history, Moves{"b2"});
 }
 
 }  // namespace
