@@ -194,8 +194,9 @@ void Input::release(Press press, const Touch& touch) {
   const bool onIt = targetAt(touch.position).object.get() == target.object.get();
   call(*target.object, &Component::onPointerUp);
   if (press.taps && target.object && target.object->active()) call(*target.object, &Component::onTap, press.start);
-  if (onIt && press.clicks && target.control && target.control->usable())
-    app_.world_->guard(*target.object, [&] { target.control->clicked(); });
+  if (!onIt || !press.clicks || !target.control || !target.control->usable()) return;
+  app_.world_->guard(*target.object, [&] { target.control->clicked(); });
+  clicked();
 }
 
 void Input::focus(Control* control) {

@@ -7,6 +7,7 @@
 
 #include "runtime/math.h"
 #include "runtime/ref.h"
+#include "runtime/signal.h"
 
 namespace runtime {
 
@@ -41,6 +42,8 @@ class Input {
   // Everything under a point that takes taps, topmost first: widgets, then colliders from near to far.
   std::vector<Object*> under(Vec2 screenPoint) const;
   Object* focused() const;  // the text field that receives what is typed
+
+  Signal<> clicked;  // somebody has pressed a button or another control, and it has done what it does
 
   float wheel() const { return wheel_; }  // steps turned in this frame, upwards positive
 

@@ -107,8 +107,10 @@ void Mixer::beginNotes(Playing& playing, std::size_t index, std::int64_t samples
     if (state.volume < kSilent || !note.samples) continue;
     // A note that begins inside the block begins at its front: 3 ms are heard by nobody.
     float level = note.level * SoundEvent::kSampleUnit * std::numbers::sqrt2_v<float>;
-    if (playing.event->loops) level *= std::uniform_real_distribution<float>(0.75f, 1.1f)(touch_);
-    state.sounding.push_back({note.samples.get(), 0, level * std::cos(angle), level * std::sin(angle)});
+    level *= std::uniform_real_distribution<float>(playing.event->loops ? 0.75f : 0.85f, 1.1f)(touch_);
+    const std::size_t take = touch_() % (note.others.size() + 1);
+    state.sounding.push_back({take == 0 ? note.samples.get() : note.others[take - 1].get(), 0, level * std::cos(angle),
+                              level * std::sin(angle)});
   }
 }
 

@@ -134,7 +134,7 @@ Sound::Loading Sound::bankState(std::string_view pathOrName) const {
   return found == state_->banks.end() ? Loading::kNone : found->second.loading;
 }
 
-bool Sound::knows(std::string_view event) const { return state_->events.find(event) != state_->events.end(); }
+Sound::Voice Sound::latest() const { return state_->last; }
 
 Sound::Voice Sound::play(std::string_view event, float volume) { return start(event, volume, {}); }
 

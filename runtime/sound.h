@@ -33,7 +33,7 @@ class Sound {
   Voice play(std::string_view event, float volume = 1);
   bool playing(Voice) const;
 
-  bool knows(std::string_view event) const;
+  Voice latest() const;  // grows with each sound that begins
   void step(double seconds);
   void setPaused(bool);
 

@@ -225,12 +225,22 @@ void renderSamples(SoundBank& bank) {
       samples->push_back(std::int16_t(std::clamp(sample / SoundEvent::kSampleUnit, -32767.f, 32767.f)));
     return samples;
   };
+  const auto take = [&](const Tone& tone) {
+    auto& samples = rendered[tone];
+    if (!samples) samples = render(tone);
+    return samples;
+  };
   for (const auto& [name, event] : bank.events) {
     for (SoundEvent::Layer& layer : event->layers) {
       for (SoundEvent::Note& note : layer.notes) {
-        auto& samples = rendered[note.tone];
-        if (!samples) samples = render(note.tone);
-        note.samples = samples;
+        note.samples = take(note.tone);
+        const Timbre timbre = note.tone.timbre;
+        if (event->loops || (timbre != Timbre::kWood && timbre != Timbre::kStone && timbre != Timbre::kSkin)) continue;
+        for (const float pitch : {0.965f, 1.03f, 0.985f}) {
+          Tone other = note.tone;
+          other.pitch *= pitch;
+          note.others.push_back(take(other));
+        }
       }
     }
   }

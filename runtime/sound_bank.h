@@ -44,7 +44,8 @@ struct SoundEvent {
     double time = 0;  // since the layer began
     Tone tone;
     float level = 1;
-    std::shared_ptr<const Samples> samples;  // none until renderSamples
+    std::shared_ptr<const Samples> samples;                   // none until renderSamples
+    std::vector<std::shared_ptr<const Samples>> others = {};  // the same stroke again, never quite alike
   };
   struct Follows {
     std::string parameter;

@@ -18,13 +18,13 @@ constexpr int kControl = 32;       // samples between two changes of a sliding p
 struct Partial {
   float ratio, level, fade;
 };
-constexpr Partial kWood[] = {{1, 1, 1}, {3.93f, 0.22f, 0.35f}, {9.2f, 0.05f, 0.14f}};
-constexpr Partial kStone[] = {
-    {1, 1, 1}, {1.52f, 0.5f, 0.7f}, {2.42f, 0.45f, 0.5f}, {3.98f, 0.22f, 0.3f}, {5.6f, 0.1f, 0.2f}};
+constexpr Partial kWood[] = {{1, 1, 1}, {3.93f, 0.32f, 0.4f}, {9.2f, 0.12f, 0.18f}};
+constexpr Partial kStone[] = {{1, 1, 1},           {1.52f, 0.5f, 0.7f},  {2.42f, 0.45f, 0.5f},  {3.98f, 0.3f, 0.35f},
+                              {5.6f, 0.2f, 0.25f}, {8.9f, 0.16f, 0.16f}, {13.4f, 0.12f, 0.11f}, {19.7f, 0.07f, 0.08f}};
 constexpr Partial kBronze[] = {{0.5f, 0.25f, 1}, {1, 1, 0.9f},        {1.19f, 0.2f, 0.7f},
                                {2, 0.4f, 0.55f}, {2.74f, 0.2f, 0.4f}, {4.1f, 0.08f, 0.25f}};
-constexpr Partial kSkin[] = {{1, 1, 1},           {1.59f, 0.4f, 0.6f}, {2.14f, 0.25f, 0.45f}, {2.65f, 0.15f, 0.3f},
-                             {4.2f, 0.12f, 0.2f}, {5.9f, 0.07f, 0.12f}};
+constexpr Partial kSkin[] = {{1, 1, 1},           {1.59f, 0.4f, 0.6f},  {2.14f, 0.25f, 0.45f}, {2.65f, 0.15f, 0.3f},
+                             {4.2f, 0.12f, 0.2f}, {5.9f, 0.09f, 0.14f}, {8.1f, 0.07f, 0.1f},   {12.2f, 0.05f, 0.07f}};
 constexpr Partial kPipe[] = {{1, 1, 0}, {2, 0.16f, 0}, {3, 0.1f, 0}, {4, 0.02f, 0}};
 
 // White noise, the same for the same tone.
@@ -75,18 +75,23 @@ class Renderer {
     switch (tone_.timbre) {
       case Timbre::kString:
         string();
+        touch(0.1f, 2800, 0.008f);
         break;
       case Timbre::kWood:
         struck(kWood, 0.002f);
+        touch(0.35f, 2300, 0.012f);
         break;
       case Timbre::kStone:
         struck(kStone, 0.0015f);
+        touch(0.5f, 3300, 0.016f);
         break;
       case Timbre::kBronze:
         struck(kBronze, 0.003f);
+        touch(0.12f, 5200, 0.008f);
         break;
       case Timbre::kSkin:
         struck(kSkin, 0.003f, 0.08f);
+        touch(0.3f, 1300, 0.03f);
         break;
       case Timbre::kPipe:
         pipe();
@@ -150,11 +155,27 @@ class Renderer {
     shape(rise, tone_.length * 0.3f);
   }
 
+  // What touches what: the first instant of a stroke, without a pitch. Small loudspeakers know a drum by nothing else.
+  void touch(float level, float frequency, float seconds) {
+    float loudest = 0;
+    for (const float sample : out_) loudest = std::max(loudest, std::abs(sample));
+    Filter first, second;
+    first.tune(frequency, 1.1f);
+    second.tune(frequency * 1.2f, 1.1f);
+    const std::size_t end = std::min(out_.size(), std::size_t(seconds * 5 * kSampleRate));
+    for (std::size_t i = 0; i < end; ++i) {
+      const float time = float(i) / kSampleRate;
+      first.step(noise_.next() * std::exp(-time / seconds) * std::min(time / 0.0006f, 1.f));
+      second.step(first.band);
+      out_[i] += second.band * 3 * level * loudest * (1 - float(i) / float(end));
+    }
+  }
+
   void string() {
     for (int n = 1; n <= 18; ++n) {
       const float stiff = n * std::sqrt(1 + 0.00015f * float(n * n));
-      const float level = std::sin(std::numbers::pi_v<float> * 0.29f * float(n)) / std::pow(float(n), 1.25f);
-      const float fade = tone_.length / (1 + 0.3f * float(n - 1));
+      const float level = std::sin(std::numbers::pi_v<float> * 0.29f * float(n)) / std::pow(float(n), 1.1f);
+      const float fade = tone_.length / (1 + 0.24f * float(n - 1));
       sine(stiff, level * 0.75f, fade);
       if (n <= 6) sine(stiff * 1.0007f, level * 0.25f, fade * 1.2f);  // a second string, almost in tune
     }

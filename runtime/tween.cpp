@@ -314,9 +314,6 @@ Tween localY(O& o, float to, double s) { return axisTo<&O::localPosition, &O::se
 Tween localZ(O& o, float to, double s) { return axisTo<&O::localPosition, &O::setLocalPosition>(o, &V::z, to, s); }
 
 Tween rotate(O& o, V to, double s) { return turnTo<&O::angles, &O::setAngles>(o, {&V::x, &V::y, &V::z}, to, s); }
-Tween rotateLocal(O& o, V to, double s) {
-  return turnTo<&O::localAngles, &O::setLocalAngles>(o, {&V::x, &V::y, &V::z}, to, s);
-}
 Tween rotateX(O& o, float to, double s) {
   return turnTo<&O::localAngles, &O::setLocalAngles>(o, {&V::x}, {to, 0, 0}, s);
 }

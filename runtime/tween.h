@@ -59,7 +59,6 @@ Tween localY(Object&, float to, double seconds);
 Tween localZ(Object&, float to, double seconds);
 // A target within one turn of the angle that reads back is reached the short way, any other numerically.
 Tween rotate(Object&, Vec3 worldAngles, double seconds);
-Tween rotateLocal(Object&, Vec3 angles, double seconds);
 Tween rotateX(Object&, float degrees, double seconds);  // local, one axis
 Tween rotateY(Object&, float degrees, double seconds);
 Tween rotateZ(Object&, float degrees, double seconds);

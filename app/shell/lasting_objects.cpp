@@ -2,6 +2,7 @@
 
 #include "app/online/post_account.h"
 #include "app/shell/back_key.h"
+#include "app/shell/button_sounds.h"
 #include "app/shell/glory_timer.h"
 #include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
@@ -34,6 +35,7 @@ void CreateLastingObjects(runtime::App& app) {
   CreateMusicPlayers(app);
   lasting(app, "Account").add<PostAccount>();
   lasting(app, "SoundStart").add<SoundStart>();
+  lasting(app, "ButtonSounds").add<ButtonSounds>();
   lasting(app, "BackKey").add<BackKey>();
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "SavingNotice").add<SavingNotice>();

@@ -14,6 +14,7 @@
 #include "presentation/building_animation_controller.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/sounds.h"
 #include "runtime/tween.h"
 
 using Show = PawnAnimationController;
@@ -35,6 +36,7 @@ void Undo::ResetGame() {
       undoPlacement();
     else
       undoTurn();
+    playEffect("event:/SFX/Generic/Undo");
     gm.Logger("Reset End");
   }
   if (gm.activeplayer == -1) gm.placement().showPlaces();

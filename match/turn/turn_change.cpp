@@ -138,6 +138,9 @@ void TurnChange::openTurn() {
   if (!gm.GameEnd) {
     if (!gm.GodDionysusEndImpersonate) gm.startService(gm.music().UpdateMusicTheme());
     gm.effects().SetGlowingTab();
+    // Who waits for a computer or another device may look away.
+    if (gm.isPlayedHere(gm.activeplayer) && !gm.isPlayedHere(Match::other(gm.activeplayer)))
+      playEffect("event:/SFX/Generic/Your Turn");
   }
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
   if (gm.active().GodName == God::Siren) gm.indicators().showLures();

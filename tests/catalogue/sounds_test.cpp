@@ -7,7 +7,9 @@
 #include <cmath>
 #include <cstdlib>
 #include <fstream>
+#include <numbers>
 #include <sstream>
+#include <utility>
 
 #include "match/catalogue/gods.h"
 #include "runtime/mixer.h"
@@ -46,6 +48,40 @@ void keep(std::string name, const std::vector<float>& stereo) {
 
 double decibels(double ratio) { return 20 * std::log10(std::max(ratio, 1e-6)); }
 
+// In LUFS, of the loudest 0.4 s, behind a phone's loudspeaker: it gives nothing below 450 Hz.
+double loudnessOnAPhone(const std::vector<float>& stereo) {
+  struct Filter {
+    double b0, b1, b2, a1, a2, x1 = 0, x2 = 0, y1 = 0, y2 = 0;
+    double operator()(double x) {
+      const double y = b0 * x + b1 * x1 + b2 * x2 - a1 * y1 - a2 * y2;
+      x2 = std::exchange(x1, x), y2 = std::exchange(y1, y);
+      return y;
+    }
+  };
+  constexpr std::size_t kWindow = kSampleRate * 2 / 5;
+  std::vector<double> energy(stereo.size() / 2);
+  for (const std::size_t side : {0, 1}) {
+    const double k = std::tan(std::numbers::pi * 450 / kSampleRate), q = std::numbers::sqrt2, a = 1 + k * q + k * k;
+    Filter phone{1 / a, -2 / a, 1 / a, 2 * (k * k - 1) / a, (1 - k * q + k * k) / a};
+    // The ear hears high tones better: a shelf of 4 dB from 1700 Hz on.
+    const double s = std::tan(std::numbers::pi * 1681.97 / kSampleRate), high = 1.58486, band = 1.25872,
+                 width = 0.70718;
+    const double all = 1 + s / width + s * s;
+    Filter ear{(high + band * s / width + s * s) / all, 2 * (s * s - high) / all,
+               (high - band * s / width + s * s) / all, 2 * (s * s - 1) / all, (1 - s / width + s * s) / all};
+    for (std::size_t i = 0; i < energy.size(); ++i) {
+      const double heard = ear(phone(stereo[2 * i + side]));
+      energy[i] += heard * heard;
+    }
+  }
+  double window = 0, loudest = 1e-12;
+  for (std::size_t i = 0; i < energy.size(); ++i) {
+    window += energy[i] - (i >= kWindow ? energy[i - kWindow] : 0);
+    loudest = std::max(loudest, window / double(kWindow));
+  }
+  return -0.691 + 10 * std::log10(loudest);
+}
+
 struct Measured {
   double peak, loudness;  // decibels; loudness of the loudest 0.2 s, without the lowest tones that nobody hears
   double hiss;            // how far all above 6000 Hz is below the whole
@@ -73,11 +109,12 @@ Measured measure(const std::vector<float>& stereo) {
 }
 
 TEST(Sounds, EveryOneThatTheGameAsksForIsThere) {
-  std::vector<std::string> wanted = {"Generic/Select Icon", "Generic/Select God", "Generic/Next",  "Generic/Previous",
-                                     "Generic/Start Game",  "Generic/PawnSelect", "Generic/Move",  "Generic/Build",
-                                     "Generic/Refused",     "Generic/Level3Win",  "Board/Boats",   "Board/Rain",
-                                     "Board/Sheeps",        "Board/Tree",         "Board/Wind",    "Odyssey/Acievement",
-                                     "Odyssey/GodUnlock",   "Odyssey/Reward",     "Odyssey/Unlock"};
+  std::vector<std::string> wanted = {
+      "Generic/Select Icon", "Generic/Select God", "Generic/Next",       "Generic/Previous",  "Generic/Start Game",
+      "Generic/PawnSelect",  "Generic/Move",       "Generic/Build",      "Generic/Refused",   "Generic/Level3Win",
+      "Board/Boats",         "Board/Rain",         "Generic/Undo",       "Generic/Your Turn", "Board/Sheeps",
+      "Board/Tree",          "Board/Wind",         "Odyssey/Acievement", "Odyssey/GodUnlock", "Odyssey/Reward",
+      "Odyssey/Unlock"};
   for (int god = 0; god < kGods; ++god) {
     for (const std::string& sound : namesOf(God(god)).sounds)
       if (!sound.empty()) wanted.push_back(sound);
@@ -102,6 +139,7 @@ TEST(Sounds, AreEquallyLoudAndPleasant) {
     const Measured m = measure(stereo);
     EXPECT_LT(m.peak, 0) << name;
     EXPECT_GT(m.loudness, -26) << name;
+    EXPECT_GT(loudnessOnAPhone(stereo), -28) << name;
     EXPECT_LT(m.loudness, -12) << name;
     EXPECT_LT(m.hiss, -12) << name;
     EXPECT_LT(m.end, -70) << name << " is cut off";

@@ -9,8 +9,10 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "presentation/sounds.h"
 #include "runtime/driver.h"
 #include "runtime/input.h"
+#include "runtime/sound.h"
 #include "runtime/widgets.h"
 #include "scenes/all_screens.h"
 
@@ -96,8 +98,11 @@ class Walker {
     const auto* button = dynamic_cast<const Button*>(control);
     EXPECT_FALSE(button && button->pressed.empty()) << "nothing happens by " << placeOf(path);
     const auto corners = control->object().get<Box>()->corners();
+    const auto before = app.sound().latest();
     game.tapAt((corners[0] + corners[2]) * 0.5f);
-    wait(2.5);
+    game.run(0.3);
+    if (soundIsReady()) EXPECT_GT(app.sound().latest(), before) << "nothing is heard by " << placeOf(path);
+    wait(2.2);
     app.setLanguage(language_);  // a button may have changed it
     return true;
   }
