@@ -27,6 +27,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"DEFEAT", "SCONFITTA"},
     {"DRAW", "PAREGGIO"},
     {"BEFORE YOU BEGIN", "PRIMA DI COMINCIARE"},
+    {"Each turn: move a Worker, then build with it.", "A ogni turno muovi un Lavoratore, che poi costruisce."},
     {"Climb one level at a time.\nGo down as far as you like.", "Sali un livello alla volta.\nScendi quanto vuoi."},
     {"A dome closes a tower: nobody goes up there any more.", "Una cupola chiude la torre: lì non si sale più."},
     {"Step up onto the third level, and you win.", "Sali al terzo livello e hai vinto."},

@@ -22,8 +22,9 @@ constexpr Entry kEntries[] = {
     {"MADE WITH",
      "Simple DirectMedia Layer, SDL_image\n(zlib License)\n\nThe FreeType Project\n(FreeType "
      "License)\n\nHarfBuzz\n(MIT "
-     "License)\n\ncurl\n(curl License)\n\npugixml\n(MIT License)",
-     14},
+     "License)\n\ncurl\n(curl License)\n\npugixml\n(MIT License)"
+     "\n\nEclipse Mosquitto\n(Eclipse Public License, Eclipse Distribution License)",
+     17},
     {"FONTS", "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
     {"THANK YOU", "To everybody who builds, climbs\nand asks for one more game.", 2}};
 

@@ -50,17 +50,17 @@ ModeSelect::Stone addStoneButton(Object& front, const char* name, float x, Stone
   return {.button = button, .glow = glow};
 }
 
-// A ribbon with a switch at its left end.
+// A switch with room for its name. On a light ground, so that nobody takes it for another button like those above it.
 void drawSwitch(Painter& p, Rect r, bool on, Color tint) {
-  drawPlate(p, r, r.height / 2, {color::kNight, color::kDarkNight},
-            on ? color::kGold : mix(color::kGold, color::kNight, 0.5f), 3, tint);
-  const float high = r.height * 0.5f, wide = high * 1.9f;
-  const Rect track{r.x + r.height * 0.3f, r.y + (r.height - high) / 2, wide, high};
-  p.rounded(track, high / 2, (on ? color::kGold : Color::hex(0x5A6B7A)) * tint);
+  p.shadow({r.x, r.y - 4, r.width, r.height}, r.height / 2, 12, Color{0, 0.05f, 0.1f, 0.3f});
+  p.rounded(r, r.height / 2, Color::hex(0xFBF6E8) * tint);
+  const float high = r.height * 0.64f, wide = high * 1.9f;
+  const Rect track{r.x + r.height * 0.2f, r.y + (r.height - high) / 2, wide, high};
+  p.rounded(track, high / 2, (on ? Color::hex(0x5E9E2E) : Color::hex(0x98A2A8)) * tint);
   const Vec2 knob{on ? track.x + wide - high / 2 : track.x + high / 2, track.y + high / 2};
-  p.disc(knob, high * 0.4f, color::kMarble * tint);
+  p.disc(knob, high * 0.41f, color::kMarble * tint);
   if (on)
-    Pen(p, {knob.x - high * 0.3f, knob.y - high * 0.3f, high * 0.6f, high * 0.6f}, color::kDarkTerracotta * tint)
+    Pen(p, {track.x + high * 0.16f, track.y + high * 0.2f, high * 0.6f, high * 0.6f}, color::kMarble * tint)
         .line({{-0.5f, 0.02f}, {-0.12f, -0.4f}, {0.56f, 0.46f}}, 0.3f);
 }
 
@@ -83,7 +83,7 @@ Toggle& addTutorialToggle(Object& captions) {
   Object& made = picture(captions, "TutorialToggle", place, "", {1, 1, 1, 0}).object();
   Picture& background = picture(made, "Background", {kCentre, {0, 0}, place.size}, "");
   background.takesTaps = false;
-  text(made, "Label", {kCentre, {44, 1}, {380, 60}}, "GUIDED FIRST GAME", 28, color::kMarble, Font::kTitle);
+  text(made, "Label", {kCentre, {52, 1}, {370, 60}}, "GUIDED FIRST GAME", 30, color::kInk, Font::kTextBold);
   auto& toggle = made.add<Toggle>();
   auto& look = made.add<TutorialModeButton>();
   look.TutOn = findSprite("guided.on");

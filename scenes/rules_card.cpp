@@ -109,17 +109,19 @@ void addCard(Object& o) {
   Picture& background = picture(o, "Background", {kCentre, {0, 0}, {2016, 1512}}, "sky.morning");
   background.keepPixels = true;
   Object& card = picture(o, "Card", {kCentre, {0, 0}, {1640, 790}}, "panel.gold").object();
-  text(card, "Title", {kTop, {0, -62}, {1200, 70}}, "BEFORE YOU BEGIN", 54, color::kInk, Font::kTitle);
+  text(card, "Title", {kTop, {0, -54}, {1200, 66}}, "BEFORE YOU BEGIN", 50, color::kInk, Font::kTitle);
+  text(card, "Turn", {kTop, {0, -112}, {1500, 54}}, "Each turn: move a Worker, then build with it.", 40,
+       color::kDarkTerracotta, Font::kTextBold);
   for (std::size_t i = 0; i < rules().size(); ++i) {
     const Rule& rule = rules()[i];
     const std::string number = std::to_string(i + 1);
     const float x = 390 * (float(i) - 1.5f);
-    const Place frame{kTop, {x, -280}, {366, 320}};
+    const Place frame{kTop, {x, -306}, {366, 320}};
     picture(card, "Ground" + number, frame, "rules.ground");
     Picture& scene = view(card, "Rule" + number, frame, kHigh, kTurned, [&](Object& s) { build(s, rule.spots); });
     scene.stage->view = "Rule" + number;
     picture(card, "Hops" + number, frame, "rules.hops" + number);
-    text(card, "Words" + number, {kTop, {x, -522}, {362, 130}}, rule.words, 33).vertical = 1;
+    text(card, "Words" + number, {kTop, {x, -540}, {362, 124}}, rule.words, 33).vertical = 1;
   }
   text(card, "Hint", {kBottom, {0, 150}, {1500, 60}}, "FOR ALL THE RULES, SEE MAIN MENU > COMPANION > TUTORIALS.", 24,
        color::kSoftInk);

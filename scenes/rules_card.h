@@ -1,4 +1,5 @@
-// The card that opens the guided match: four rules, each with a picture of the game's own pieces.
+// The card before the guided match, and before the first one of whoever has never played: four rules, each with a
+// picture of the game's own pieces.
 #pragma once
 
 #include "runtime/app.h"

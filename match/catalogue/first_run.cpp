@@ -9,6 +9,9 @@ void WriteStartDefaults() {
   for (const setting::Number& volume : {setting::musicVolume, setting::soundVolume})
     if (!volume.isStored()) volume = 1;
 
+  // Before the first match somebody may need the rules; who has played already doesn't.
+  if (!setting::rulesRead.isStored())
+    setting::rulesRead = setting::guidedGameBegun() || setting::odysseyLevel.isStored();
   campaign::openFirstNode();
 }
 

@@ -179,6 +179,7 @@ inline constexpr Number benchmark{"AIBenchMark", -1};  // speed of this device; 
 inline constexpr Flag multiplayer{"Multiplayer", kLower}, singleplayer{"Singleplayer", kLower, true},
     companion{"Companion", kLower}, odyssey{"Odyssey", kLower}, tutorialMode{"TutorialMode", kLower};
 inline constexpr Flag guidedGameBegun{"GuidedGameBegun", kLower};  // the player knows it
+inline constexpr Flag rulesRead{"RulesRead", kLower};              // or he has played before there was their card
 inline constexpr Choice<PickMode> pickMode{
     "CharacterSelect",
     {"Local", "Odyssey", "MultiplayerLobby", "Standard", "Tutorial", "ChooseGodRandom", "ChooseGodDraft",

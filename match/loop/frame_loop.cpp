@@ -19,7 +19,7 @@
 using Show = PawnAnimationController;
 
 void FrameLoop::frameStep() {
-  if (gm.endMenus().isPending()) return;
+  if (gm.endMenus().isPending() || (!Tutorial::running() && !Tutorial::rulesAreRead())) return;
   if (Tutorial::running() && gm.GodMoeraeDone) gm.tutorial().step();
   if (gm.RecoveringBoardGameState) return;  // the tutorial plays by itself
   if (gm.activeplayer != -1) gm.challenges().step();

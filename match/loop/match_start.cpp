@@ -52,7 +52,7 @@ void MatchStart::begin() {
   static_cast<MatchTexts&>(gm) = matchTexts(gm.app().language());
   gm.panel().writeCaptions();
   gm.TutorialListofMoves.clear();
-  if (Tutorial::running()) gm.tutorial().prepare();
+  gm.tutorial().prepare();
   gm.start(StartProcedure());
 }
 

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "match/services/account.h"
+#include "match/services/tutorial.h"
 #include "runtime/enumerators.h"
 
 using setting::PickMode;
@@ -66,6 +67,7 @@ void handOver(Screen screen) {
     case Screen::MenuMultiplayer:
       setting::loadingCanvas = setting::Loading::Play;
       if (!setting::multiplayer()) setting::startServer = setting::Request::Asked;
+      if (comesFrom(Screen::CharacterSelect) || comesFrom(Screen::Odyssey)) Tutorial::beginWithRules();
       return;
     case Screen::Kelvarion:
       setMode(Mode::Online);

@@ -74,10 +74,18 @@ class Opening {
 
 bool Tutorial::running() { return setting::tutorialMode(); }
 
+void Tutorial::beginWithRules() { withRules_ = !setting::multiplayer() && !setting::rulesRead(); }
+
 // The card comes first: behind it the board of the last match may still stand.
 void Tutorial::prepare() {
-  gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript));
-  gm.app().createFrom("RulesCard", gm.app().find("CanvasVersusPanels"));
+  if (running()) gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript));
+  if (std::exchange(withRules_.get(), false) || running())
+    gm.app().createFrom("RulesCard", gm.app().find("CanvasVersusPanels"));
+}
+
+bool Tutorial::rulesAreRead() {
+  const auto* card = runtime::App::current().findComponent<RulesCard>();
+  return !card || card->isRead();
 }
 
 void Tutorial::step() {
@@ -133,6 +141,8 @@ void RulesCard::onShown() {
     if (read_) return;
     playClick();
     read_ = true;
+    setting::rulesRead = true;
+    if (!Tutorial::running()) leave();
   });
 }
 

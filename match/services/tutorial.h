@@ -9,6 +9,7 @@
 #include <string>
 
 #include "match/room.h"
+#include "runtime/app.h"
 #include "runtime/object.h"
 #include "runtime/sequence.h"
 #include "runtime/widgets.h"
@@ -18,15 +19,22 @@ class Tutorial : public Room {
   using Room::Room;
 
   static bool running();  // the setting "TutorialMode"
-  void prepare();         // as a match begins
-  void step();            // every frame
+
+  // Who has never played reads the rules before his first match, whichever it is. The choice of gods and the campaign
+  // ask for that: films, replays and online matches begin without.
+  static void beginWithRules();
+  static bool rulesAreRead();  // until then nothing happens in the match
+
+  void prepare();  // as a match begins
+  void step();     // every frame
 
  private:
+  static inline const runtime::PerApp<bool> withRules_{false};
   runtime::Sequence playOpening();
   void say(const std::string& words);
 };
 
-// What the guided match takes for granted. It covers the whole screen until it has been read.
+// What every match takes for granted. It covers the whole screen until it has been read.
 class RulesCard : public runtime::Component {
  public:
   explicit RulesCard(runtime::Button& start) : start_(start) {}

@@ -36,6 +36,7 @@ class GodSelection : public testing::Test {
  protected:
   GodSelection() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
     WriteStartDefaults();
+    setting::rulesRead = true;
     WriteMatchDefaults();
     scenes::addMatchScene(app);
     scenes::addMainMenu(app);

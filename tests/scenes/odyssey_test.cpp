@@ -35,6 +35,7 @@ class Odyssey : public testing::Test {
  protected:
   Odyssey() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}) {
     WriteStartDefaults();
+    setting::rulesRead = true;
     WriteMatchDefaults();
     scenes::addMatchScene(app);
     scenes::addGodSelection(app);
@@ -106,6 +107,25 @@ TEST_F(Odyssey, LeadsIntoAMatchAndBackToTheNextIslands) {
   game.key("Escape");
   game.run(0.1);
   EXPECT_EQ(app.sceneName(), "ModeSelect");
+}
+
+TEST_F(Odyssey, WhoHasNeverPlayedReadsTheRulesFirst) {
+  setting::rulesRead = false;
+  for (const bool first : {true, false}) {
+    open();
+    openMatches(God::Minotaur);
+    game.tap("Match0");
+    ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
+    game.run(6);
+    EXPECT_EQ(game.shown("RulesCard(Clone)"), first);
+    if (first) {
+      EXPECT_FALSE(GameManager::current()->GridCreated) << "the match waits";
+      game.tap("RulesCard(Clone)/Card/Start");
+      game.run(3);
+      EXPECT_FALSE(game.shown("RulesCard(Clone)"));
+    }
+    EXPECT_TRUE(GameManager::current()->GridCreated);
+  }
 }
 
 // What was won is kept from the first moment on, however the player leaves, and celebrated once.
