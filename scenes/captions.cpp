@@ -73,6 +73,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"Taking too long? You may leave: your rating stays.", "Ci vuole troppo? Puoi uscire: il punteggio resta."},
     {"START MATCH", "INIZIA LA PARTITA"},
     {"CHOOSE A GOD", "SCEGLI UNA DIVINITÀ"},
+    {"NOBODY FOUND", "NESSUNO TROVATO"},
     {"START", "INIZIA"},
     {"FIND MATCH", "CERCA AVVERSARIO"},
     {"NEW ROOM", "NUOVA STANZA"},

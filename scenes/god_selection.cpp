@@ -213,9 +213,9 @@ void addTile(Object& o) {
   asWidget(o, {kTopLeft, {0, 0}, {281, 403}});
   auto& portrait = o.add<Picture>();
   portrait.keepPixels = true;
-  o.add<CanvasGroup>();
-  o.add<Pulse>();
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, {281, 403}}, "frame_white");
+  frame.object().add<CanvasGroup>();
+  frame.object().add<Pulse>();
   Picture& mark = picture(o, "HeroMark", {kTopRight, {-50, -50}, {76, 76}}, "HeroMark");
   Picture& plate = picture(o, "Plate", {kBottom, {0, 15}, {253, 66}}, "tile.name");
   plate.object().get<Box>()->pivot = {0.5f, 0};
@@ -248,9 +248,9 @@ void addFeaturedGod(Object& o) {
   o.setTag("FeaturedGodPrefab");
   const Vec2 size{1240, b.high};
   asWidget(o, {kTop, {0, -10 - b.high / 2}, size});
-  o.add<CanvasGroup>();
-  o.add<Pulse>();
   Picture& frame = picture(o, "Frame", {kCentre, {0, 0}, size}, "banner_yellow");
+  frame.object().add<CanvasGroup>();
+  frame.object().add<Pulse>();
   frame.takesTaps = false;
   Picture& image = picture(o, "Image", {kLeft, b.portrait, b.portraitSize}, "");
   kept(image);
@@ -304,6 +304,16 @@ void addSearchNotice(Object& o) {
   leaveSoon(o);
 }
 
+// In the campaign one chooses against somebody.
+Text& addOpponent(Object& side) {
+  Object& ribbon = picture(side, "Opponent", {kTop, {0, -56}, {600, 84}}, "ribbon").object();
+  Text& words = text(ribbon, "Words", {kCentre, {0, 1}, {550, 60}}, "", 34, color::kMarble, Font::kTitle);
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 34;
+  words.wraps = false;
+  return words;
+}
+
 // --- The scene
 
 void build(App& app, bool lobby) {
@@ -340,6 +350,7 @@ void build(App& app, bool lobby) {
   container.setAnchored({0, 0});
   container.object().setLocalScale(1 / kFine);
   view.content = container;
+  Text& nobody = text(tiles, "Nobody", {kTop, {0, -310}, {580, 60}}, "NOBODY FOUND", 34, color::kMarble, Font::kTitle);
   Text& comparison = text(middle, "Comparison", {kBottom, {0, 136}, {620, 44}}, "", 32, color::kMarble, Font::kTitle);
   comparison.automaticSize = true;
   comparison.smallest = 22, comparison.largest = 32;
@@ -364,6 +375,8 @@ void build(App& app, bool lobby) {
                                   .next = next,
                                   .start = start,
                                   .back = back,
+                                  .nobodyFound = nobody,
+                                  .opponent = addOpponent(*columns[1]),
                                   .comparison = comparison,
                                   .whiteoutOverlay = white.object().add<CanvasGroup>(),
                                   .versusPanels = versus,

@@ -8,6 +8,7 @@
 #include "app/shell/back_key.h"
 #include "app/shell/help_tutorial_screen.h"
 #include "match/catalogue/gods.h"
+#include "match/catalogue/texts.h"
 #include "match/catalogue/weekly_god.h"
 #include "match/services/online.h"
 #include "match/services/screens.h"
@@ -60,9 +61,12 @@ void CharacterSelectScene::begin() {
   SetupInitial();
 }
 
-// The strip comes from afar through a white light. Its pictures are drawn in the first frame, in the size that they
+// The strip comes from afar. Its pictures are drawn in the first frame, in the size that they
 // will have, and while it is much larger it isn't seen.
 Sequence CharacterSelectScene::OpeningEffect() {
+  // In the colour in which the screen before has ended.
+  const Color before = rules_.mode == Mode::Local ? Color{0, 0, 0} : Color::hex(0x0C1826);
+  parts_.whiteoutOverlay->object().get<Picture>()->tint = before;
   parts_.whiteoutOverlay->opacity = 1;
   co_await nextFrame();
   tween::opacity(parts_.whiteoutOverlay->object(), 0, 1);
@@ -139,6 +143,8 @@ void CharacterSelectScene::SetupFeaturedGod() {
 }
 
 void CharacterSelectScene::SetupInitial() {
+  const bool campaign = rules_.mode == Mode::Odyssey;
+  parts_.opponent->object().parent()->setActive(campaign);
   if (rules_.guided) {
     selectedGod = {-1, -1};
     for (const auto& panel : parts_.players) panel->showNobody();
@@ -152,16 +158,30 @@ void CharacterSelectScene::SetupInitial() {
     pair = gods.RandomPair();
   else if (rules_.mode == Mode::ChooseGodRandom)
     pair = gods.BalancedPair();
-  else if (rules_.mode == Mode::Odyssey)
+  else if (campaign)
     pair[1] = GodList().getID(setting::odysseyFirstGod());
   for (const int player : {1, 0}) {
+    if (campaign && player == 0) continue;
     int& id = pair[std::size_t(player)];
     if (id == -1) id = std::max(GodList().getID(setting::seat(player).godName()), 0);  // whom he had before
     app().note("God Chosen Id = " + std::to_string(id) + ", Name = " + god(id).name);
     choose(player, id, true);
   }
+  if (campaign) meetOpponent();
   refresh();
   if (rules_.mode == Mode::ChooseGodRandom) StartGame();
+}
+
+// He is known; who plays against him is still to be chosen.
+void CharacterSelectScene::meetOpponent() {
+  const CharacterSelectData& opponent = god(selected(1));
+  const std::string level = levelName(setting::Controller(setting::odysseyAiLevel()));
+  parts_.opponent->text = localized("AGAINST " + upper(opponent.shownName()) + " · " + level,
+                                    "CONTRO " + upper(opponent.inItalian()) + " · " + level);
+  selectedGod[0] = -1;
+  parts_.players[0]->showNobody(localized("YOUR GOD", "LA TUA DIVINITÀ"),
+                                localized("<b>Tap a god</b> to read the power, then start the match.",
+                                          "<b>Tocca una divinità</b> per leggerne il potere, poi inizia la partita."));
 }
 
 // In the guided first match a hand shows where to tap.
@@ -173,7 +193,7 @@ void CharacterSelectScene::pointAtTile() {
 
 void CharacterSelectScene::frameStep() {
   const bool needsBoth = rules_.isDraft() && !(rules_.isLobby() && rules_.privateRoom);
-  if (needsBoth || rules_.guided) {
+  if (needsBoth || startsWithNobody()) {
     parts_.next->interactable = hasChosen(0);
     parts_.start->interactable = hasChosen(1);
   }
@@ -185,13 +205,13 @@ void CharacterSelectScene::frameStep() {
 void CharacterSelectScene::SearchUpdate(const std::string& words) {
   parts_.search->setWithoutNotify(upper(words));
   parts_.clearSearch->object().setActive(!words.empty());
-  parts_.grid->Search(words);
+  parts_.nobodyFound->visible = !parts_.grid->Search(words) && !words.empty();
 }
 
 // --- Choosing
 
 // In a draft nobody's power, the first of the list, stands for "not yet".
-bool CharacterSelectScene::hasChosen(int player) const { return selected(player) > (rules_.guided ? -1 : 0); }
+bool CharacterSelectScene::hasChosen(int player) const { return selected(player) > (startsWithNobody() ? -1 : 0); }
 
 // Two gods are compared when the players have seen both: the second side has one before anybody has looked at it.
 bool CharacterSelectScene::knowsPair() const {

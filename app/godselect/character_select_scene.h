@@ -22,7 +22,9 @@ class CharacterSelectScene : public runtime::Component {
     runtime::Given<GodGrid> grid;
     runtime::Given<runtime::TextField> search;
     runtime::Given<runtime::Button> clearSearch, next, start, back;
-    runtime::Given<runtime::Text> comparison;  // of the two gods
+    runtime::Given<runtime::Text> nobodyFound;  // instead of the tiles
+    runtime::Given<runtime::Text> opponent;     // of a match of the campaign, on a plate of its own
+    runtime::Given<runtime::Text> comparison;   // of the two gods
     runtime::Given<runtime::CanvasGroup> whiteoutOverlay;
     runtime::Given<CharacterSelectVersusPanels> versusPanels;
     runtime::Given<FilmPlayer> films;
@@ -59,9 +61,11 @@ class CharacterSelectScene : public runtime::Component {
   void CharacterSelectUpdate();  // the tiles
   void SetupFeaturedGod();
   void SetupInitial();
+  void meetOpponent();  // of the campaign
   void pointAtTile();
 
   void SearchUpdate(const std::string& words);
+  bool startsWithNobody() const { return rules_.guided || rules_.mode == Mode::Odyssey; }
   bool hasChosen(int player) const;
   bool knowsPair() const;
   bool hasSecond() const { return hasSeenSecond_ || rules_.mode == Mode::Odyssey; }

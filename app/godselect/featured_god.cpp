@@ -33,5 +33,5 @@ void CharacterSelectFeaturedGod::SetChosen(bool byFirst, bool bySecond, bool ban
                      : byFirst && bySecond ? "banner_bluecoral"
                      : byFirst             ? "banner_blue"
                                            : "banner_coral");
-  object().get<Pulse>()->set(kept_);
+  parts_.frame->object().get<Pulse>()->set(kept_);
 }

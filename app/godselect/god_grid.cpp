@@ -42,7 +42,7 @@ void CharacterSelectButton::SetFrame(bool byFirst, bool bySecond, bool banned) {
   parts_.portrait->tint = banned    ? runtime::Color{0.5f, 0.5f, 0.5f, 0.5f}
                           : locked_ ? runtime::Color{0.7f, 0.7f, 0.7f}
                                     : runtime::Color{};
-  object().get<Pulse>()->set(byFirst || bySecond);
+  parts_.frame->object().get<Pulse>()->set(byFirst || bySecond);
 }
 
 void CharacterSelectButton::onPointerDown() {
@@ -98,8 +98,16 @@ void GodGrid::layOut() {
   object().get<runtime::Box>()->size.y = banner + std::ceil(float(place) / kColumns) * kRow;
 }
 
-void GodGrid::Search(const std::string& words) {
-  const std::string plain = PlainLetters(words);
-  for (const auto& tile : tiles_) tile->object().setActive(tile->matches(plain));
+bool GodGrid::Search(const std::string& words) {
+  std::string plain = PlainLetters(words);
+  plain.erase(0, plain.find_first_not_of(' '));  // a blank around the words means nothing
+  plain.erase(plain.find_last_not_of(' ') + 1);
+  bool any = false;
+  for (const auto& tile : tiles_) {
+    const bool found = tile->matches(plain);
+    tile->object().setActive(found);
+    any = any || found;
+  }
   layOut();
+  return any;
 }

@@ -41,8 +41,8 @@ class GodGrid : public runtime::Component {
  public:
   void clear();
   CharacterSelectButton& add(const CharacterSelectData&, int index, bool locked);
-  void layOut();  // those that the search leaves
-  void Search(const std::string& words);
+  void layOut();                          // those that the search leaves
+  bool Search(const std::string& words);  // false: nobody is left
   const std::vector<runtime::Ref<CharacterSelectButton>>& tiles() const { return tiles_; }
   CharacterSelectButton* tile(int id) const;
   void leaveFree(float below);  // for a line under the tiles

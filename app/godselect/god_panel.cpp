@@ -36,19 +36,24 @@ void GodPanel::show(const CharacterSelectData& god, bool instant) {
 }
 
 void GodPanel::showNobody() {
+  using runtime::localized;
+  if (parts_.player == 0)
+    return showNobody(
+        localized("YOUR FIRST GAME", "LA PRIMA PARTITA"),
+        localized("Move a Worker, then build with it. Whoever steps up onto the third level wins.\n\n"
+                  "Gods bend these rules. Your first game is played without them: <b>tap the Mortal.</b>",
+                  "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
+                  "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il Mortale.</b>"));
+  showNobody(localized("YOUR OPPONENT", "L'AVVERSARIO"),
+             localized("He has no power either: <b>tap the Mortal.</b>",
+                       "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
+}
+
+void GodPanel::showNobody(const std::string& heading, const std::string& words) {
   const int unknown = GodList().getID("Random");
   if (unknown != -1) SetPortrait(GodList().data[std::size_t(unknown)], true);
-  using runtime::localized;
-  const bool mine = parts_.player == 0;
-  SetHeroName("", mine ? localized("YOUR FIRST GAME", "LA PRIMA PARTITA") : localized("YOUR OPPONENT", "L'AVVERSARIO"));
-  SetDescription(
-      mine ? localized("Move a Worker, then build with it. Whoever steps up onto the third level wins.\n\n"
-                       "Gods bend these rules. Your first game is played without them: <b>tap the Mortal.</b>",
-                       "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
-                       "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il "
-                       "Mortale.</b>")
-           : localized("He has no power either: <b>tap the Mortal.</b>",
-                       "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
+  SetHeroName("", heading);
+  SetDescription(words);
   parts_.power->visible = false;
   parts_.sets->setActive(false);
   for (const auto& trophy : {parts_.trophyGold, parts_.trophySilver}) trophy->object().setActive(false);
@@ -77,7 +82,7 @@ void GodPanel::SetDescription(const std::string& description) {
   Text& words = *parts_.description;
   Box& page = *words.object().get<Box>();
   auto* view = words.object().getInParents<ScrollView>();
-  const Vec2 room = view->object().get<Box>()->wholeSize();
+  const Vec2 room = room_ = view->object().get<Box>()->wholeSize();
   words.text = description;
   for (const float scale : {0.5f, 0.46f, 0.42f, 0.38f}) {
     words.object().setLocalScale(scale);
@@ -86,6 +91,11 @@ void GodPanel::SetDescription(const std::string& description) {
     if (page.size.y * scale <= room.y) break;
   }
   view->setPosition({0, 0});
+}
+
+void GodPanel::frameStep() {
+  const auto* view = parts_.description->object().getInParents<ScrollView>();
+  if (view->object().get<Box>()->wholeSize() != room_) SetDescription(std::string(parts_.description->text));
 }
 
 void GodPanel::SetGodPowerImage(const CharacterSelectData& god) {

@@ -26,6 +26,8 @@ class GodPanel : public runtime::Component {
 
   void show(const CharacterSelectData&, bool instant);
   void showNobody();  // the guided first match begins so
+  void showNobody(const std::string& heading, const std::string& words);
+  void frameStep() override;  // the text follows the window's shape
   void SetHeroName(const std::string& name, const std::string& displayname);
   const Parts& parts() const { return parts_; }
 
@@ -36,4 +38,5 @@ class GodPanel : public runtime::Component {
   void SetAchievementTrophies(const CharacterSelectData&);
   void SetTutorial(const CharacterSelectData&);
   Parts parts_;
+  runtime::Vec2 room_;  // that the text was set for
 };

@@ -9,7 +9,7 @@ using namespace runtime;
 void Pulse::set(bool on) {
   if (on == on_) return;
   on_ = on;
-  onShown();
+  if (object().active()) onShown();  // else it will be shown one day
 }
 
 void Pulse::onShown() {
@@ -21,7 +21,7 @@ void Pulse::onShown() {
 
 Sequence Pulse::beat() {
   while (true) {
-    tween::opacity(object(), 0.125f, 0.5).curve(ease::inQuad);
+    tween::opacity(object(), 0.3f, 0.5).curve(ease::inQuad);
     co_await seconds(0.5);
     tween::opacity(object(), 1, 0.5).curve(ease::outQuad);
     co_await seconds(0.5);

@@ -1,4 +1,4 @@
-// Pulse: fades a widget out and in, as long as its god is chosen.
+// Pulse: fades a frame out and in, as long as its god is chosen.
 #pragma once
 
 #include "runtime/object.h"

@@ -106,8 +106,7 @@ void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
   drawFigure(Brush(p, r, tint, foot + Vec2{size * aside, size * 1600}, size * 170), f, View::kWhole);
   const bool hero = f.ground == ground::vase;
   plinth(land, hero ? Tone(hex(0xB45A38)) : tone::kMarble, hero ? hex(0x4A2820) : hex(0xD8C8A8));
-  // Above the button that some screens lay there; where the plinth is lost, the button may touch its rim.
-  medal(land, f.god, 0, (cut + (cut < 100 ? 365 : 290)) / 640, 0.21);
+  medal(land, f.god, 0, (cut + 365) / 640, 0.21);  // above the button that some screens lay there
 }
 
 void drawTile(Painter& p, Rect r, Color tint, const Figure& f) {

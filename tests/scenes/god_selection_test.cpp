@@ -288,16 +288,22 @@ TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
   EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), "START MATCHUP!");
   EXPECT_EQ(game.text("Panel1_BtnMenu"), "ODYSSEY MAP");
   EXPECT_FALSE(game.shown("Panel1_BtnHuman"));
+  EXPECT_EQ(game.text("Opponent"), "AGAINST HERA · EXPERT AI");
+  EXPECT_FALSE(game.object("Panel3_BtnNextPlayer").get<Button>()->interactable) << "nobody is chosen yet";
   press("SEARCH");
-  game.type("theseus");
+  game.type("theseus ");
   press(tile("Theseus"));
-  EXPECT_EQ(setting::seat(0).godName(), "MORTAL") << "still to be won";
+  EXPECT_EQ(setting::seat(0).godName(), "") << "still to be won";
   EXPECT_EQ(game.text("LockedGodNotice(Clone)/Panel/Text"), "UNLOCK THESEUS IN ODYSSEY MODE!");
   game.run(0.5);
   game.key("Escape");
   game.run(0.6);
   EXPECT_FALSE(game.shown("LockedGodNotice(Clone)"));
+  press("SEARCH");
+  game.type("?");
+  EXPECT_TRUE(game.object("Nobody").get<Text>()->visible);
   press("ClearSearch");
+  EXPECT_FALSE(game.object("Nobody").get<Text>()->visible);
 
   choose("Achilles");
   EXPECT_LE(untilBoard("Panel3_BtnNextPlayer"), 11.1) << "Hera's power may be new to the player";

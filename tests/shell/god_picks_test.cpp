@@ -48,8 +48,9 @@ TEST_F(GodPicksTest, DrawnPairsAreNeverForbiddenNorEmpty) {
       if (seed % 100 == 0) picks.ChooseVisible(true);
       // Both draws of a screen: at its start, and with both players on the random tile.
       const int first = picks.randomOf(picks.GetRandomGods(id("Random")));
-      for (const auto& [one, other] :
-           {picks.RandomPair(), std::array{picks.randomOf(picks.GetRandomGods(first)), first}}) {
+      const std::array<int, 2> drawn = picks.RandomPair();
+      ASSERT_NE(drawn[0], drawn[1]) << god(drawn[0]).name << " against himself, seed " << seed;
+      for (const auto& [one, other] : {drawn, std::array{picks.randomOf(picks.GetRandomGods(first)), first}}) {
         const std::string pair = god(one).name + " and " + god(other).name + ", seed " + std::to_string(seed);
         ASSERT_TRUE(picks.mayMeet(one, other)) << pair;
         for (const int i : {one, other}) {
