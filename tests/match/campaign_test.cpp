@@ -40,6 +40,7 @@ class Journey : public testing::Test {
   }
   static void prepare(runtime::App& app) {
     WriteStartDefaults();
+    setting::rulesRead = true;
     scenes::addAllScreens(app);
     CreateLastingObjects(app);
     computersHurry = true;
