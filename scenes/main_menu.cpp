@@ -318,8 +318,8 @@ void addMainMenu(App& app) {
   app.addTemplate("SavingNotice", [](Object& o) {
     o.add<Canvas>().order = 100;
     o.add<Box>();
-    // Above cards and the game's name: there no screen has anything that one needs at once.
-    Object& plate = picture(o, "Plate", {kTop, {0, -42}, {1080, 72}}, "ribbon").object();
+    // Below the game's name: there no screen has anything to press or to read.
+    Object& plate = picture(o, "Plate", {kTop, {0, -264}, {1080, 72}}, "ribbon").object();
     auto& group = plate.add<CanvasGroup>();
     group.opacity = 0, group.takesTaps = false;
     Text& words = text(plate, "Text", {kCentre, {0, 0}, {1000, 66}}, "", 34, color::kMarble, Font::kTextBold);

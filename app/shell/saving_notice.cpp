@@ -1,5 +1,6 @@
 #include "app/shell/saving_notice.h"
 
+#include "app/shell/achievements_menu.h"
 #include "app/shell/intro_transition.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
@@ -78,9 +79,18 @@ Sequence SavingNotice::show(std::string words) {
   notice.makePersistent();
   notice.getInChildren<Text>()->text = std::move(words);
   Object& plate = *notice.child(std::size_t(0));
+  plate_ = plate;
   tween::opacity(plate, 1, 0.4).realTime();
   co_await realSeconds(7);
   tween::opacity(plate, 0, 0.4).realTime();
   co_await realSeconds(0.5);
   notice.destroy();
+}
+
+// An open card has its heading there: the words make room, above it.
+void SavingNotice::lateFrameStep() {
+  constexpr float kUsual = -264, kAboveCards = -42;
+  if (!plate_) return;
+  const bool card = app().clock.scale == 0 || MainMenuAchievementController::AchievementOn;
+  plate_->get<Box>()->setAnchored({0, card ? kAboveCards : kUsual});
 }

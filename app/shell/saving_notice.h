@@ -13,6 +13,8 @@ class SavingNotice : public runtime::Component {
   void begin() override;
   void onDestroyed() override;
 
+  void lateFrameStep() override;
+
  private:
   void tellOfLosses();
   void tell();
@@ -21,4 +23,5 @@ class SavingNotice : public runtime::Component {
   runtime::Sequence show(std::string words);
   runtime::Store::Saving told_ = runtime::Store::Saving::kWorks;
   std::deque<std::string> waiting_;
+  runtime::Ref<runtime::Object> plate_;  // with what is being said
 };
