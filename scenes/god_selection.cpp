@@ -178,6 +178,7 @@ GameTutorialOverlay& addOverlay(Object& screen, const char* name, const char* ti
   dim.get<Box>()->stretch();
   Object& card = picture(root, "Card", {kCentre, {0, 2900}, {1300, 850}}, "panel.gold").object();
   card.setLocalScale(kFine);
+  card.add<CanvasGroup>();
   text(card, "Title", {kTop, {0, -75}, {1000, 90}}, title, 56, color::kInk, Font::kTitle);
   auto& overlay = root.add<GameTutorialOverlay>(
       GameTutorialOverlay::Parts{.m_bgCanvas = dim.add<CanvasGroup>(), .m_backing = card});

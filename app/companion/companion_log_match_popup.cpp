@@ -2,6 +2,7 @@
 
 #include "app/companion/companion_log_file.h"
 #include "app/companion/match_card.h"
+#include "app/shell/sliding_card.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "presentation/sounds.h"
@@ -15,7 +16,7 @@ using namespace runtime;
 namespace {
 
 constexpr float kHidden = 1440;
-constexpr double kFade = 0.5, kSlide = 0.75;
+constexpr double kFade = 0.5;
 
 std::string whatIsMissing(bool hasWinner, bool hasStars) {
   if (hasWinner && hasStars) return "";
@@ -27,7 +28,7 @@ std::string whatIsMissing(bool hasWinner, bool hasStars) {
 }  // namespace
 
 void CompanionLogMatchPopup::onShown() {
-  setInView(false);
+  parts_.dark->takesTaps = parts_.card->takesTaps = false;
   for (const int player : {0, 1})
     parts_.players[std::size_t(player)].winner->pressed.add(this, [this, player] { WinnerPressed(player); });
   for (int star = 1; star <= 5; ++star)
@@ -45,13 +46,10 @@ void CompanionLogMatchPopup::Enable() {
   playClick();
   tween::opacity(parts_.screensExit->object(), 0, kFade);
   SetupPopup();
-  setInView(true);
+  parts_.dark->takesTaps = true;
   tween::opacity(parts_.dark->object(), 1, kFade);
-  tween::anchoredY(parts_.card->object(), 0, kSlide).curve(ease::outBack);
+  SlideIn(*parts_.card);
 }
-
-// Away it takes no taps, so that the back key finds nothing there.
-void CompanionLogMatchPopup::setInView(bool inView) { parts_.dark->takesTaps = parts_.card->takesTaps = inView; }
 
 void CompanionLogMatchPopup::SetupPopup() {
   for (const int player : {0, 1})
@@ -64,9 +62,9 @@ void CompanionLogMatchPopup::SetupPopup() {
 void CompanionLogMatchPopup::Disable() {
   playClick();
   tween::opacity(parts_.screensExit->object(), 1, kFade);
-  setInView(false);
+  parts_.dark->takesTaps = false;
   tween::opacity(parts_.dark->object(), 0, kFade);
-  tween::anchoredY(parts_.card->object(), kHidden, kSlide).curve(ease::outBack);
+  SlideAway(*parts_.card, kHidden);
 }
 
 void CompanionLogMatchPopup::WinnerPressed(int player) {

@@ -37,7 +37,6 @@ class CompanionLogMatchPopup : public runtime::Component {
   void BackPressed();  // leaves without an entry
 
  private:
-  void setInView(bool);
   void SetupPopup();
   void updateLogButton();
   Parts parts_;

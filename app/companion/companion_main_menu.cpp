@@ -1,5 +1,6 @@
 #include "app/companion/companion_main_menu.h"
 
+#include "app/shell/sliding_card.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "match/services/service_file.h"
@@ -12,25 +13,9 @@ using namespace runtime;
 namespace {
 
 constexpr float kHidden = 1080;
-constexpr double kSlide = 0.75, kFade = 0.5;
+constexpr double kFade = 0.5;
 
 void fade(const Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->object(), opacity, kFade); }
-
-// Away it takes no taps, so that the back key finds nothing there.
-void setInView(Component& panel, bool inView) { panel.object().get<CanvasGroup>()->takesTaps = inView; }
-
-void slide(Component& panel, float y) {
-  setInView(panel, false);
-  tween::cancel(panel.object());
-  tween::anchoredY(panel.object(), y, kSlide).curve(ease::outBack);
-}
-
-// Nothing on it is pressed in passing: it takes taps when it almost rests.
-void slideIn(Component& panel) {
-  constexpr double kRests = 0.6;
-  slide(panel, 0);
-  tween::value(panel.object(), 0, 1, kRests, [](float) {}).then([&panel] { setInView(panel, true); });
-}
 
 // The panel's own music goes on under the game's; "Stop" ends it softly.
 void setMusic(App& app, bool on) {
@@ -128,7 +113,7 @@ Sequence CompanionMainMenu::CoroutineEnable() {
   fade(p.m_bgCanvas, 1);
   fade(p.m_helpButtonCanvas, 1);
   p.m_helpButtonCanvas->takesTaps = true;
-  slideIn(*this);
+  SlideIn(*object().get<CanvasGroup>());
   tween::cancel(p.m_bgBACKING->object());  // it may still fade, from the last visit
   p.m_bgBACKING->opacity = 1;
   co_await nextFrame();
@@ -139,7 +124,7 @@ void CompanionMainMenu::EnableInstant() {
   for (CanvasGroup* group : {p.m_bgCanvas.get(), p.m_bgBACKING.get(), p.m_helpButtonCanvas.get()})
     group->opacity = 1, group->takesTaps = true;
   object().get<Box>()->setAnchored({0, 0});
-  setInView(*this, true);
+  object().get<CanvasGroup>()->takesTaps = true;
 }
 
 void CompanionMainMenu::Disable() {
@@ -153,7 +138,7 @@ void CompanionMainMenu::Disable() {
 
 Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
   fade(p.m_bgCanvas, 0);
-  slide(*this, kHidden);
+  SlideAway(*object().get<CanvasGroup>(), kHidden);
   fade(p.m_helpButtonCanvas, 0);
   p.m_helpButtonCanvas->takesTaps = false;
   co_await seconds(0.5);
@@ -208,7 +193,7 @@ Sequence CompanionSelectionMainMenu::CoroutineEnable() {
   p.m_bgCanvas->takesTaps = true;
   for (const auto& group : {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas}) fade(group, 1);
   p.m_helpButtonCanvas->takesTaps = true;
-  slideIn(*this);
+  SlideIn(*object().get<CanvasGroup>());
   co_await seconds(0.5);
   p.m_explanatoryText->Enable();
 }
@@ -220,7 +205,7 @@ void CompanionSelectionMainMenu::Disable() {
 }
 
 Sequence CompanionSelectionMainMenu::CoroutineDisable() {
-  slide(*this, kHidden);
+  SlideAway(*object().get<CanvasGroup>(), kHidden);
   fade(p.m_bgCanvas, 0);  // on a high screen its lower edge would stay in sight
   co_await seconds(0.5);
   if (auto* menu = app().findComponent<CompanionMainMenu>()) menu->Enable();

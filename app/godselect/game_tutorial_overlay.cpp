@@ -1,6 +1,7 @@
 #include "app/godselect/game_tutorial_overlay.h"
 
 #include "app/godselect/character_select_scene.h"
+#include "app/shell/sliding_card.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
@@ -25,7 +26,7 @@ void GameTutorialOverlay::OpenOverlay() {
   parts_.m_bgCanvas->takesTaps = true;
   parts_.m_backing->setActive(true);
   tween::opacity(parts_.m_bgCanvas->object(), 1, 0.5);
-  tween::anchoredY(*parts_.m_backing, 0, 0.75).curve(runtime::ease::outBack);
+  SlideIn(*parts_.m_backing->get<runtime::CanvasGroup>());
 }
 
 void GameTutorialOverlay::CloseOverlay() {
@@ -35,7 +36,7 @@ void GameTutorialOverlay::CloseOverlay() {
 
 runtime::Sequence GameTutorialOverlay::leave() {
   tween::opacity(parts_.m_bgCanvas->object(), 0, 0.5);
-  tween::anchoredY(*parts_.m_backing, kParked, 0.75).curve(runtime::ease::outBack);
+  SlideAway(*parts_.m_backing->get<runtime::CanvasGroup>(), kParked);
   co_await runtime::seconds(0.5);
   parts_.m_bgCanvas->takesTaps = false;
   co_await runtime::seconds(0.25);

@@ -5,6 +5,7 @@
 
 #include "app/online/connection.h"
 #include "app/online/online_menu.h"
+#include "app/shell/sliding_card.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "presentation/sounds.h"
@@ -36,8 +37,7 @@ void PrivateMatchMenu::onHidden() {
 
 void PrivateMatchMenu::Enable() {
   if (_disableButtons) return;
-  object().get<runtime::CanvasGroup>()->takesTaps = true;
-  tween::anchoredY(object(), 0, kSlide).curve(ease::outBack);
+  SlideIn(*object().get<runtime::CanvasGroup>());
 }
 
 void PrivateMatchMenu::Disable() {
@@ -48,11 +48,10 @@ void PrivateMatchMenu::Disable() {
 
 Sequence PrivateMatchMenu::CoroutineDisable() {
   _disableButtons = true;
-  tween::anchoredY(object(), kHidden, kSlide).curve(ease::outBack);
+  SlideAway(*object().get<runtime::CanvasGroup>(), kHidden);
   tween::opacity(p.m_onlineMenu->parts().m_blackout->object(), 0, kSlide);
   co_await seconds(kSlide);
   _disableButtons = false;
-  object().get<runtime::CanvasGroup>()->takesTaps = false;  // the back key would find its way back up there
   p.m_onlineMenu->Enable(false);
 }
 

@@ -9,7 +9,22 @@ namespace {
 
 constexpr float kHidden = 1080;
 
+void slide(CanvasGroup& panel, float y) {
+  constexpr double kSlide = 0.75;
+  panel.takesTaps = false;
+  tween::cancel(panel.object());
+  tween::anchoredY(panel.object(), y, kSlide).curve(ease::outBack);
+}
+
 }  // namespace
+
+void SlideIn(CanvasGroup& panel) {
+  constexpr double kAlmostRests = 0.6;
+  slide(panel, 0);
+  tween::value(panel.object(), 0, 1, kAlmostRests, [](float) {}).then([&panel] { panel.takesTaps = true; });
+}
+
+void SlideAway(CanvasGroup& panel, float hidden) { slide(panel, hidden); }
 
 void SlidingCard::setOpen(bool open) {
   if (auto* group = object().get<CanvasGroup>()) group->opacity = open, group->takesTaps = open;

@@ -7,6 +7,11 @@
 #include "runtime/object.h"
 #include "runtime/widgets.h"
 
+// For panels that do it in the game's time, with a ground of their own: y is 0 in view. They take taps only while they
+// rest there, so the back key finds nothing on a hidden one.
+void SlideIn(runtime::CanvasGroup& panel);
+void SlideAway(runtime::CanvasGroup& panel, float hidden);
+
 class SlidingCard : public runtime::Component {
  public:
   void awaken() override;
