@@ -49,7 +49,9 @@ void GameEndMenu::begin() {
   auto& box = *panel.get<runtime::Box>();
   const float shown = box.anchored().y;
   box.setAnchored({0, -box.size.y});
-  tween::anchoredY(panel, shown, 0.6).curve(ease::outBack);
+  auto& group = panel.add<runtime::CanvasGroup>();
+  group.takesTaps = false;  // whoever still taps the board presses nothing that comes by
+  tween::anchoredY(panel, shown, 0.6).curve(ease::outBack).then([&group] { group.takesTaps = true; });
 }
 
 void GameEndMenu::onShown() {
