@@ -296,6 +296,20 @@ void build(App& app) {
   if (withDeveloperTools) addDeveloperPanel(app);
 }
 
+// A line over every screen that takes no taps; with room for a picture at its left end.
+Object& addNotice(Object& o, int order, const Place& place, float picture) {
+  o.add<Canvas>().order = order;
+  o.add<Box>();
+  Object& plate = scenes::picture(o, "Plate", place, "ribbon").object();
+  auto& group = plate.add<CanvasGroup>();
+  group.opacity = 0, group.takesTaps = false;
+  Text& words = text(plate, "Text", {kCentre, {picture / 2, 0}, {place.size.x - 80 - picture, 60}}, "", 34,
+                     color::kMarble, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 24, words.largest = 34;
+  return plate;
+}
+
 void addExitQuestion(Object& o) {
   using Popup = ApplicationExitConfirmMessagePopup;
   o.add<Box>().stretch();
@@ -316,27 +330,13 @@ void addExitQuestion(Object& o) {
 
 void addMainMenu(App& app) {
   app.addTemplate("SavingNotice", [](Object& o) {
-    o.add<Canvas>().order = 100;
-    o.add<Box>();
     // Below the game's name: there no screen has anything to press or to read.
-    Object& plate = picture(o, "Plate", {kTop, {0, -264}, {1080, 72}}, "ribbon").object();
-    auto& group = plate.add<CanvasGroup>();
-    group.opacity = 0, group.takesTaps = false;
-    Text& words = text(plate, "Text", {kCentre, {0, 0}, {1000, 66}}, "", 34, color::kMarble, Font::kTextBold);
-    words.automaticSize = true;
-    words.smallest = 24, words.largest = 34;
+    addNotice(o, 100, {kTop, {0, -264}, {1080, 72}}, 0);
   });
   app.addTemplate("TrophyNotice", [](Object& o) {
-    o.add<Canvas>().order = 90;
-    o.add<Box>();
     // In a match over the sky, on the map below the glory.
-    Object& plate = picture(o, "Plate", {kTop, {0, -164}, {760, 84}}, "ribbon").object();
-    auto& group = plate.add<CanvasGroup>();
-    group.opacity = 0, group.takesTaps = false;
+    Object& plate = addNotice(o, 90, {kTop, {0, -164}, {760, 84}}, 72);
     picture(plate, "Cup", {kLeft, {64, 0}, {72, 72}}, "GoldActive");
-    Text& words = text(plate, "Text", {kCentre, {36, 0}, {600, 60}}, "", 34, color::kMarble, Font::kTextBold);
-    words.automaticSize = true;
-    words.smallest = 24, words.largest = 34;
   });
   app.addTemplate("ApplicationExitConfirmMessagePrefab", addExitQuestion);
   app.addScene("MainMenu", build);
