@@ -334,8 +334,7 @@ void addMainMenu(App& app) {
     addNotice(o, 100, {kTop, {0, -264}, {1080, 72}}, 0);
   });
   app.addTemplate("TrophyNotice", [](Object& o) {
-    // In a match over the sky, on the map below the glory.
-    Object& plate = addNotice(o, 90, {kTop, {0, -164}, {760, 84}}, 72);
+    Object& plate = addNotice(o, 90, {kTop, {0, -164}, {640, 78}}, 72);
     picture(plate, "Cup", {kLeft, {64, 0}, {72, 72}}, "GoldActive");
   });
   app.addTemplate("ApplicationExitConfirmMessagePrefab", addExitQuestion);

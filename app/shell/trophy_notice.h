@@ -10,8 +10,10 @@ class TrophyNotice : public runtime::Component {
   static inline const runtime::PerApp<bool> Waits{false};
 
   void begin() override { start(tell()); }
+  void lateFrameStep() override;
 
  private:
   runtime::Sequence tell();
   runtime::Sequence show(std::string achievement);
+  runtime::Ref<runtime::Object> plate_;  // with what is being told
 };

@@ -280,6 +280,20 @@ TEST_F(GodSelection, EscapeClosesWhatIsOpenFirst) {
   EXPECT_EQ(opens(), "ModeSelect");
 }
 
+// The text is set anew for a window that has become lower, as it is for a god who is chosen there.
+TEST_F(GodSelection, TextsFollowTheWindow) {
+  open(PickMode::Standard);
+  choose("Proteus");
+  const auto scale = [&] { return game.object("Panel1Text").localScale().x; };
+  const float high = scale();
+  app.setAspect(844 / 390.f);
+  game.frames(3);
+  const float low = scale();
+  EXPECT_LT(low, high);
+  choose("Pan"), choose("Proteus");
+  EXPECT_EQ(scale(), low);
+}
+
 TEST_F(GodSelection, InTheCampaignOneChoosesAmongTheWonGods) {
   setting::odysseyFirstGod = "Hera";
   setting::odysseyAiLevel = 4;
