@@ -35,7 +35,7 @@ bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) {
 
 // --- What lies under the finger
 
-std::vector<Taps::Touched> Taps::under(runtime::Vec2 screenPoint) const {
+std::vector<Taps::Touched> Taps::touchedAt(runtime::Vec2 screenPoint) const {
   std::vector<Touched> touched;
   for (const runtime::Object* o : gm.app().input().under(screenPoint))
     if (const auto* thing = o->get<OnSquare>())
@@ -46,7 +46,7 @@ std::vector<Taps::Touched> Taps::under(runtime::Vec2 screenPoint) const {
 void Taps::at(runtime::Vec2 screenPoint) {
   if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
   if (gm.endMenus().isPending()) return;
-  std::vector<Touched> touched = under(screenPoint);
+  std::vector<Touched> touched = touchedAt(screenPoint);
 
   constexpr double kLook = 0.25;  // seconds
   const double now = gm.app().clock.realTime;
@@ -61,7 +61,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
 }
 
 bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
-  const std::vector<Touched> touched = under(screenPoint);
+  const std::vector<Touched> touched = touchedAt(screenPoint);
   return last_.turn == gm.TurnNumber &&
          (isSamePoint(screenPoint, last_.point) || (!touched.empty() && touched.front().square == last_.square));
 }

@@ -44,7 +44,7 @@ class Taps : public Room {
     Square square;
     bool tower;
   };
-  std::vector<Touched> under(runtime::Vec2 screenPoint) const;  // from near to far
+  std::vector<Touched> touchedAt(runtime::Vec2 screenPoint) const;  // from near to far
   struct Waiting {
     std::vector<Touched> touched;
     int turn = -1;

@@ -1,6 +1,7 @@
 #include "match/turn/hourglass.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -36,10 +37,24 @@ void CountdownTimerController::frameStep() {
   const std::optional<runtime::Vec2> tapped = tappedBesideButtons();
   HourglassCountdown& own = countdown(player);
   const GameManager* gm = GameManager::current();
-  if (!tapped || !own.canBeCutShort() || !gm || gm->GamePause) return;
+  if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
+  if (isNearUndo(*tapped) && undoIsMine()) return UndoPressed();
+  if (!own.canBeCutShort() || gm->taps().wasTappedLast(*tapped)) return;
   if (gm->Multiplayer && player != gm->LocalPlayerId) return;
   own.finish();
   if (!gm->Multiplayer) gm->taps().choose(*tapped);  // the next one may have taken his worker already
+}
+
+// Just missing it would end the turn for good.
+bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
+  constexpr float kMissed = 80;
+  const auto isNear = [&](const runtime::Object& o) {
+    const auto corners = o.get<runtime::Box>()->corners();
+    const float x = std::clamp(point.x, corners[0].x, corners[2].x),
+                y = std::clamp(point.y, corners[0].y, corners[2].y);
+    return std::hypot(point.x - x, point.y - y) <= kMissed;
+  };
+  return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
 }
 
 std::optional<runtime::Vec2> CountdownTimerController::tappedBesideButtons() const {

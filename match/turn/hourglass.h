@@ -51,6 +51,7 @@ class CountdownTimerController : public runtime::Component {
   bool offersUndo() const;
   void endUndoOffer();
   std::optional<runtime::Vec2> tappedBesideButtons() const;
+  bool isNearUndo(runtime::Vec2 screenPoint) const;
   bool undoWaits_ = false;  // until the board rests
 };
 

@@ -113,6 +113,25 @@ TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
   EXPECT_EQ(gm.legal().histCount, 8) << "nothing was played";
 }
 
+// Nor by whoever taps his last square again, or just misses UNDO.
+TEST(Turn, IsNotHandedOverByMistake) {
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1, d5, e5, a1->a2");
+  const HourglassCountdown& own = gm.CTC->countdown(0);
+  match.tap(squareOf("b2"));
+  while (!own.isRunning) match.frames();
+  match.frames(8);
+  match.touch(*match.visiblePoint(squareOf("b2")));
+  EXPECT_TRUE(own.isRunning);
+
+  const auto undo = match.app.find("Hourglass1")->child("Plate")->get<runtime::Box>()->corners();
+  match.touch({(undo[0].x + undo[2].x) / 2, undo[0].y - 70});
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.legal().histCount, 4);
+}
+
 TEST(Turn, OfAComputerPassesAtOnce) {
   MatchTable match({}, {God::Mortal, "CPU1"});
   GameManager& gm = *match.gm;
