@@ -1,6 +1,7 @@
 // What lies on squares: the coin of Talus, Clio's coins, the whirlpools of Charybdis.
 #include <algorithm>
 
+#include "match/model/match.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -23,6 +24,13 @@ runtime::Object& lay(const char* kind, Vec3 point, int player) {
   runtime::Object& token = effectAt(kind, point);
   if (runtime::Object* glow = token.child(std::size_t(0))->child(std::size_t(player) + 2))
     glow->get<runtime::ParticleSystem>()->play();
+  // The other player's look the same where he has the same god.
+  const Match* match = Match::current();
+  if (match && match->m_Players.size() == 2 && match->m_Players[0].StaticGodName == match->m_Players[1].StaticGodName) {
+    runtime::Object& rim = *token.child(std::size_t(0))->child("Rim");
+    rim.get<runtime::MeshRenderer>()->material.color = match->m_Players[std::size_t(player)].PlayerColor;
+    rim.setActive(true);
+  }
   return token;
 }
 

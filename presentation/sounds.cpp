@@ -18,6 +18,7 @@ const runtime::PerApp<std::string_view> waiting{""};
 void playOnLanding(std::string_view event) { waiting = event; }
 
 void touchGround() {
+  ++landings.get();
   const std::string_view event = std::exchange(waiting.get(), {});
   if (!event.empty()) playEffect(event);
 }

@@ -12,5 +12,6 @@ inline void playClick() { playEffect("event:/SFX/Generic/Select Icon"); }  // of
 bool soundIsReady();
 
 // A step's knock, a block's thud: heard when what has just been set going touches the ground.
-void playOnLanding(std::string_view event);  // a literal
-void touchGround();                          // nothing, if nothing waits
+void playOnLanding(std::string_view event);     // a literal
+void touchGround();                             // nothing, if nothing waits
+inline const runtime::PerApp<int> landings{0};  // so often has something touched it

@@ -56,7 +56,8 @@ ParticleSystem& addFlame(Object& parent, std::string name, ParticleStyle style, 
 }
 
 void addSquare(Object& o) {
-  o.add<Collider>().box = Bounds{{-1.25f, -0.01f, -1.25f}, {1.25f, 0, 1.25f}};
+  constexpr float kHalf = 1.267f;  // of the way to the next one: no tap falls between them
+  o.add<Collider>().box = Bounds{{-kHalf, -0.01f, -kHalf}, {kHalf, 0, kHalf}};
   ParticleSystem& flame = addFlame(o, "Flame Enchant", {.life = 0.3f}, {});
   flame.object().setLocalPosition({0, 0.1f, 0});
   // The outline of the next block; rings are for steps.
@@ -117,6 +118,14 @@ ParticleSystem& addGlow(Object& parent, std::string name, Color color) {
   return glow;
 }
 
+// Around a token: whose it is, where both players have the same god.
+void addRim(Object& token, float radius) {
+  Object& rim = token.app().create("Rim", &token);
+  rim.add<MeshRenderer>().mesh =
+      Mesh::turned({{radius, 0}, {radius + 0.16f, 0}, {radius + 0.16f, 0.1f}, {radius, 0.14f}}, 32);
+  rim.setActive(false);
+}
+
 // A coin; its face holds, as code counts them, two plain children, the glow of either player, and what is its own.
 void addCoin(Object& o, const char* tag, Color face, const char* emblem, bool sparkles) {
   o.setTag(tag);
@@ -135,7 +144,7 @@ void addCoin(Object& o, const char* tag, Color face, const char* emblem, bool sp
                    .flat = true};
   picture.style.endColor = {};
   picture.startColor = color::kInk;
-  app.create("Rim", &coin);
+  addRim(coin, 0.68f);
   addGlow(coin, "GlowBlue", color::kPlayers[0]);
   addGlow(coin, "GlowOrange", color::kPlayers[1]);
   if (!sparkles) return;
@@ -151,7 +160,8 @@ void addWhirlpool(Object& o) {
   Object& pool = addBody(o, "Pool", Mesh::turned({{0.95f, 0}, {1, 0.04f}, {0.55f, 0.07f}, {0.01f, 0.02f}}, 32),
                          plain(Color::bytes(60, 170, 190)));
   App& app = o.app();
-  app.create("Foam", &pool), app.create("Rim", &pool);
+  app.create("Foam", &pool);
+  addRim(pool, 0.98f);
   addGlow(pool, "GlowBlue", color::kPlayers[0]);
   addGlow(pool, "GlowOrange", color::kPlayers[1]);
   Object& turning = app.create("Turning", &o);

@@ -4,6 +4,7 @@
 #include "match/game_manager.h"
 #include "match/turn/decline_buttons.h"
 #include "match/turn/power_behind.h"
+#include "match/turn/turn_change.h"
 
 void StuckWorkers::step() {
   if (gm.CoroutineRunning() || !gm.line().isBetweenSteps() || gm.CountDownStarted) return;
@@ -34,4 +35,5 @@ void StuckWorkers::passOn() {
 void StuckWorkers::letGo(PawnManager& worker) {
   if (const std::string reason = PowerBehindWorker(gm, worker); gm.MayActHere() && !reason.empty()) gm.popup(reason);
   gm.letGo();
+  gm.turn().inviteWorkers();
 }

@@ -106,6 +106,8 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   const Shown animation(gm, Show::SpawnCharonAbility(ferried->object(), gm.pointOn(end)));
   co_await animation.over();
   ferried->object().setLocalAngles({});
+  for (PawnManager* w : gm.active().m_Pawns)
+    if (w && w != charon.get()) gm.done(*w);
   gm.choose(*charon, Step::Move);
 }
 

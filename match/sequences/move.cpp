@@ -45,10 +45,13 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
   step.take();
   step.worker->Status = Step::Moving;
 
+  // What comes next shows as soon as he lands; he may still be swaying.
+  const int before = landings;
   const std::vector<Shown> moved = showStep(step);
-  co_await moved.front().over();
+  const bool alone = moved.size() == 1 && step.hops.size() == 1 && !killed;
+  co_await runtime::until([&] { return moved.front().isOver() || (alone && landings != before); });
   touchGround();
-  co_await moved.back().over();
+  if (!alone) co_await moved.back().over();
   for (std::size_t leg = 1; leg < step.hops.size(); ++leg) {
     const Shown carried = showLeg(step, leg);
     co_await carried.over();
@@ -60,6 +63,7 @@ Sequence ActionSequences::move(int playerid, int pawnid, Square offset) {
     fallIntoAbyss(playerid);
   else
     gm.moves().FinishMove({playerid, pawnid, step.start, step.initialfloor, step.targetfloor, step.finalfloor});
+  co_await moved.front().over();
 }
 
 // Tartarus's square takes all workers of whoever steps onto it.

@@ -25,6 +25,7 @@ using runtime::Sequence;
 class Shown {
  public:
   Shown(GameManager& gm, Sequence animation) { gm.start(run(std::move(animation), over_)); }
+  bool isOver() const { return *over_; }
   auto over() const {
     return runtime::until([over = over_.get()] { return *over; });
   }

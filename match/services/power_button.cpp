@@ -1,6 +1,7 @@
 #include "match/services/power_button.h"
 
 #include "match/game_manager.h"
+#include "match/turn/move_flow.h"
 #include "match/turn/power_buttons.h"
 #include "runtime/enumerators.h"
 #include "runtime/words.h"
@@ -14,7 +15,7 @@ void perform(GameManager& gm) {
 
 using B = PowerButton;
 constexpr PowerButtonRow kRows[] = {
-    {B::EndMove, "GodArtemisSkipMove", {"END\nMOVE", "FINE\nMOVIMENTO"}, perform<command::SkipMove>},
+    {B::EndMove, "GodArtemisSkipMove", {"END\nMOVE", "FINE\nMOVIMENTO"}, [](GameManager& gm) { gm.moves().endMove(); }},
     {B::DomeToggle, "GodAtlasBuildDome", {"BUILD\nDOME", "COSTRUISCI\nCUPOLA"}, nullptr},
     {B::SkipBuild, "GodDemeterPoseidonSkipBuild", {"SKIP\nBUILD", "NON\nCOSTRUIRE"}, perform<command::SkipBuild>},
     {B::SkipDestroy, "GodAresSkipDestroy", {"KEEP\nBLOCKS", "LASCIA I\nBLOCCHI"}, perform<command::SkipDestroy>},

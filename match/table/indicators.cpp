@@ -252,7 +252,7 @@ void Indicators::lightSquare(Square s) {
 void Indicators::showSwaps(PawnManager& worker) {
   gm.eachWorker([&](PawnManager& w) {
     const bool own = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer;
-    if (own ? !(w.isSelected() && w.isPlaying) : w.Status == Step::Swapped) return;
+    if (own ? !w.isPlaying || (worker.NemesisPawnSelected && &w != &worker) : w.Status == Step::Swapped) return;
     if (worker.NemesisPawnSelected && &w == &worker)
       Show::PlayNemesisIndicator(gm.pointOn(w.square(), kOnGround));
     else if (worker.NemesisPawnSelected || own)

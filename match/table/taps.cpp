@@ -14,8 +14,10 @@
 #include "match/services/panel.h"
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
+#include "match/turn/move_flow.h"
 #include "match/turn/placement.h"
 #include "match/turn/power_behind.h"
+#include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -104,8 +106,8 @@ bool Taps::isWanted(Square s) const {
   if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
   const bool marked = gm.indicators().marks(s);
-  return marked ||
-         (worker && scriptAllows(s, true) && counts(*worker) && (canBeSelected(*worker) || movesInstead(*worker)));
+  return marked || (worker && scriptAllows(s, true) && counts(*worker) &&
+                    (canBeSelected(*worker) || movesInstead(*worker) || gm.moves().handsOnTo(*worker)));
 }
 
 void Taps::play(Square s) {
@@ -236,6 +238,8 @@ void Taps::onWorker(PawnManager& worker) {
   if (!scriptAllows(worker.square(), true) || !counts(worker)) return;
   if (movesInstead(worker))
     gm.perform(command::BothMove{});
+  else if (gm.moves().handsOnTo(worker))
+    gm.perform(command::SkipMove{});
   else if (canBeSelected(worker))
     selectOwn(worker);
   else
@@ -345,8 +349,7 @@ void Taps::chooseProteus(int playerid, int pawnid) {
   gm.indicators().clearAll();
   gm.panel().StopAllPawnSelected();
   gm.letGo();
-  for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && w->isPlaying && !w->HasNoMoves) Show::PlaySelectIndicator(w->object());
+  gm.turn().inviteWorkers();
 }
 
 void Taps::chooseScylla(int playerid, int pawnid) {

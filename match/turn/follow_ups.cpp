@@ -146,12 +146,8 @@ void eitherDoes(const Asked& a, Step step) {
 }
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
-void buildDomes(const Asked& a) {  // Heracles
-  constexpr runtime::Words kEnough{"END\nBUILD", "FINE\nCOSTRUZIONE"};
-  a.gm.panel().setCaption(PowerButton::SkipBuild, kEnough);
-  eitherDoes(a, Step::Build);
-}
-void attract(const Asked& a) {  // Adonis
+void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
+void attract(const Asked& a) {                                   // Adonis
   constexpr runtime::Words kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);

@@ -99,7 +99,7 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   gm.letGo();
 }
 
-void MatchEnd::Resign() {
+void MatchEnd::Resign(Ending why) {
   if (gm.GameEnd || gm.activeplayer == -1) return;
   // The engine hears of it at the end of a turn: it is played out somehow.
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
@@ -110,7 +110,7 @@ void MatchEnd::Resign() {
     gm.applyAction(action);
     gm.Logger(gm.logLine(who, "Resigning", action));
   }
-  resignActivePlayer(Ending::GaveUp);
+  resignActivePlayer(why);
 }
 
 // --- At the start of a turn
@@ -179,6 +179,7 @@ void MatchEnd::checkMustLose() {
   if (!gm.ICanOnlyResign) return gm.hideButton(PowerButton::Resign);
   if (gm.GameEnd) return;
   if (gm.active().isCPU) return Resign();
+  if (gm.active().m_Pawns.empty()) return Resign(Ending::NoWorker);
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
   gm.popup(gm.LocPopup8 + "\n" + PowerBehindTurn(gm));
   gm.showButton(PowerButton::Resign);

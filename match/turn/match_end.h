@@ -13,9 +13,9 @@ class MatchEnd : public Room {
  public:
   using Room::Room;
 
-  void Resign();                         // whoever decides now gives up
-  void RemovePawnAllPawn(int playerid);  // all his workers crumble; he is out
-  void strikeOut(int playerid);          // the same, but they stay where they are, grey: one sees why he has lost
+  void Resign(Ending why = Ending::GaveUp);  // of whoever decides now
+  void RemovePawnAllPawn(int playerid);      // all his workers crumble; he is out
+  void strikeOut(int playerid);              // the same, but they stay where they are, grey: one sees why he has lost
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares. All of his workers celebrate, or only the hero.

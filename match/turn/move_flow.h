@@ -25,6 +25,7 @@ class MoveFlow : public Room {
   };
   void FinishMove(const Stepped&);
 
+  void endMove();   // what the button says
   void SkipMove();  // no more steps: the path so far goes to the engine, the build begins
   void GodHermesUsePower();
   void AtalantaMoveFast();
@@ -34,7 +35,9 @@ class MoveFlow : public Room {
   // Opens the step that the engine asks for after a move, or ends the turn.
   void goOn(int pawnid);
   bool isOpenPath(const PawnManager&) const;  // it has made steps of which the engine hasn't heard
-  bool otherFollows() const;                  // Hermes: when the selected one ends its move
+  // Hermes: when the selected one ends its move.
+  bool otherFollows() const;                 // and hasn't walked yet
+  bool handsOnTo(const PawnManager&) const;  // a tap on the other one says so, too
 
  private:
   void note(const Stepped&);

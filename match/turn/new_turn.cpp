@@ -6,6 +6,7 @@
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
+#include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -183,6 +184,14 @@ void TurnChange::offerPowers() {
     const bool shown = offer.god == god && offer.open(gm);
     gm.showButton(offer.button, shown);
   }
+}
+
+// Twins who can't move build, without being asked.
+void TurnChange::buildWhereNobodyMoves() {
+  const Player& player = gm.active();
+  const bool moves = gm.legal().first([](const Action& a) { return a.moves(); });
+  if (player.GodName != God::CastorPollux || player.isCPU || player.m_Pawns.empty() || moves) return;
+  if (mayAllBuild(gm)) gm.powers().bothBuild();
 }
 
 // Hecate's workers and the square of the Moerae are seen by their player only.

@@ -1,4 +1,6 @@
 // Paths: moves of several steps. Each is shown at once; the engine hears of the whole path when it ends.
+#include <algorithm>
+
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/services/panel.h"
@@ -52,16 +54,31 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
 }
 
 bool MoveFlow::otherFollows() const {
-  return gm.active().GodName == God::Hermes && gm.activepawn != -1 && gm.otherWorker(gm.activeplayer, gm.activepawn);
+  const PawnManager* worker = gm.activeWorker();
+  return gm.OrvuUndoDone && worker && gm.active().GodName == God::Hermes &&
+         gm.otherWorker(gm.activeplayer, worker->pawnid);
+}
+
+bool MoveFlow::handsOnTo(const PawnManager& other) const {
+  return gm.active().GodName == God::Hermes && gm.activepawn != -1 && !gm.GodHermesMovePath.empty() &&
+         &other == gm.otherWorker(gm.activeplayer, gm.activepawn);
+}
+
+// When both of Hermes's workers have walked, neither goes on, unless he says so by a tap on the other one.
+void MoveFlow::endMove() {
+  std::vector<Command> steps{command::SkipMove{}};
+  const PawnManager* other = gm.otherWorker(gm.activeplayer, std::max(gm.activepawn, 0));
+  if (other && handsOnTo(*other) && !otherFollows()) steps.push_back(command::SkipMove{});
+  gm.performTogether(std::move(steps));
 }
 
 // It says what comes of it. Hermes's workers go in turn until one of them stays; then he builds.
 void MoveFlow::offerEndMove(bool offered) {
   constexpr runtime::Words kBuild{"BUILD\nNOW", "COSTRUISCI\nORA"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
-  const bool stays = gm.active().GodName == God::Hermes && gm.GodHermesMovePath.empty();
-  gm.panel().setCaption(PowerButton::EndMove, stays            ? kBuild
-                                              : otherFollows() ? kOther
-                                                               : rowOf(PowerButton::EndMove).caption);
+  const bool hermes = gm.active().GodName == God::Hermes, stays = gm.GodHermesMovePath.empty();
+  gm.panel().setCaption(PowerButton::EndMove, !hermes                    ? rowOf(PowerButton::EndMove).caption
+                                              : !stays && otherFollows() ? kOther
+                                                                         : kBuild);
   gm.showButton(PowerButton::EndMove, offered);
 }
 

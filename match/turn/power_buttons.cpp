@@ -43,21 +43,28 @@ void PowerButtons::BuildDome() {
 // --- Builds before, or in place of, the move
 
 void PowerButtons::CastorPolluxBothBuild() {
-  gm.hideButton(PowerButton::AllMove);
-  gm.hideButton(PowerButton::AllBuild);
   if (gm.active().m_Pawns.empty()) {
+    gm.hideButton(PowerButton::AllMove);
+    gm.hideButton(PowerButton::AllBuild);
     gm.recordHumanStep("BothBuild", "Pass");
     return gm.endTurn();
   }
-  marks::clear({Mark::Movement, Mark::Persephone});
   gm.CTC->Glow();
+  bothBuild();
+}
+
+void PowerButtons::bothBuild() {
+  gm.hideButton(PowerButton::AllMove);
+  gm.hideButton(PowerButton::AllBuild);
+  marks::clear({Mark::Movement, Mark::Persephone});
   gm.GodCastorPolluxBothBuild = true;
   for (PawnManager* w : gm.active().m_Pawns) {
     if (!w) continue;
     w->HasNoMoves = false;
     gm.offer(*w, Step::Build);
   }
-  if (PawnManager* worker = gm.activeWorker()) gm.choose(*worker, Step::Build);
+  if (PawnManager* worker = gm.activeWorker()) return gm.choose(*worker, Step::Build);
+  gm.turn().inviteWorkers();
 }
 
 void PowerButtons::BuildBeforeMove() {

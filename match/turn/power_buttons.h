@@ -10,6 +10,7 @@ class PowerButtons : public Room {
 
   void BuildDome();  // Heracles, Polyphemus, Selene
   void CastorPolluxBothBuild();
+  void bothBuild();                      // the twins have chosen it, or can't move
   void BuildBeforeMove();                // Achilles, Prometheus
   void PlacePawn();                      // Jason
   void ImpersonatePlayer();              // Dionysus, Eris

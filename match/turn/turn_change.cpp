@@ -147,6 +147,7 @@ void TurnChange::openTurn() {
 
   marks::clear({Mark::Hypnus});
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });
+  if (!gm.GameEnd) buildWhereNobodyMoves();
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
   gm.computer().turnBegins();
@@ -187,6 +188,8 @@ bool TurnChange::hasAction(const PawnManager& worker) const {
         return a.is(ActionKind::Force);
       case God::Hermes:
         return a.is(ActionKind::Pass);
+      case God::CastorPollux:
+        return gm.GodCastorPolluxBothBuild && a.builder == at;
       case God::Prometheus:
       case God::Achilles:
         return a.builder == at;
@@ -199,12 +202,17 @@ bool TurnChange::hasAction(const PawnManager& worker) const {
 void TurnChange::markWorkers() {
   const Player& player = gm.active();
   for (PawnManager* w : player.m_Pawns) {
-    if (!w) continue;
-    if (!hasAction(*w))
-      markStuck(*w);
-    else if (!player.isCPU && gm.taps().scriptAllows(w->square(), true))
-      Show::PlaySelectIndicator(w->object());
+    if (w && !hasAction(*w)) markStuck(*w);
   }
+  inviteWorkers();
+}
+
+void TurnChange::inviteWorkers() {
+  marks::clear({Mark::Arrow});
+  if (gm.GameEnd || gm.active().isCPU || !gm.speaksFor(gm.activeplayer)) return;
+  for (const PawnManager* w : gm.active().m_Pawns)
+    if (w && w->isPlaying && !w->HasNoMoves && hasAction(*w) && gm.taps().scriptAllows(w->square(), true))
+      Show::PlaySelectIndicator(w->object());
 }
 
 void TurnChange::markStuck(PawnManager& w) {

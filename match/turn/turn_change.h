@@ -29,6 +29,9 @@ class TurnChange : public Room {
   // Clears what lasts a turn, offers what may be done at its start.
   void PrepareNewTurn();
 
+  // Nobody is chosen: an arrow stands over each worker who may be.
+  void inviteWorkers();
+
   void drawOverlay();  // shows the popup that waits, once nothing moves
 
  private:
@@ -41,6 +44,7 @@ class TurnChange : public Room {
 
   void settleCirce();
   bool hasAction(const PawnManager&) const;
+  void buildWhereNobodyMoves();
   void markWorkers();
   void markStuck(PawnManager&);
 

@@ -12,6 +12,7 @@
 #include "runtime/input.h"
 #include "runtime/particles.h"
 #include "runtime/widgets.h"
+#include "tap_player.h"
 #include "tests/offered_gods.h"
 
 namespace {
@@ -40,6 +41,7 @@ class Stranger {
         if (pressAny() || !marks.empty()) continue;
         return told + "nothing is marked: " + gm.legal().description;
       }
+      if (const std::string trouble = chooseUnmarked(marks); !trouble.empty()) return told + trouble;
       const Square target = marks[chance() % marks.size()];
       if (const std::string trouble = tap(target); !trouble.empty()) return told + trouble;
     }
@@ -47,6 +49,21 @@ class Stranger {
   }
 
  private:
+  // While a worker has to be selected, each one that may be carries a mark.
+  std::string chooseUnmarked(const std::vector<Square>& marks) {
+    if (gm.activeplayer == -1 || gm.activepawn != -1 || chance() % 2) return "";
+    for (const PawnManager* w : std::vector<PawnManager*>(gm.active().m_Pawns.begin(), gm.active().m_Pawns.end())) {
+      const Square at = w->square();
+      const auto point = table.visiblePoint(at);
+      if (!point || std::ranges::find(marks, at) != marks.end()) continue;
+      table.frames(4);
+      table.touch(*point);
+      table.frames(4);
+      if (gm.activeWorker() == w) return cellOf(at) + " can be chosen and carries no mark: " + gm.legal().description;
+    }
+    return "";
+  }
+
   std::string tap(Square target) {
     constexpr Vec2 kViews[] = {{0, -75}, {10, 20}, {-15, 140}};
     std::optional<Vec2> point;
@@ -202,6 +219,26 @@ TEST_F(Touches, ATapDuringTheStepIsKept) {
   EXPECT_EQ(last(), "c3->c4");
   table.rest();
   EXPECT_EQ(last(), "Tile-c5");
+}
+
+// The last step of the other one's turn may still move: who taps then hasn't begun his own.
+TEST(TouchesOfTheOtherOnesTurn, AreNotKeptForOnesOwn) {
+  MatchTable table({}, {God::Mortal, "CPU1"});
+  GameManager& gm = *table.gm;
+  const auto builds = [&] {
+    const PawnManager* worker = gm.activeplayer == 1 ? gm.activeWorker() : nullptr;
+    return worker && worker->Status == Step::Building;
+  };
+  for (int i = 0; i < 4000 && !builds(); ++i) {
+    if (gm.mover() == 0 && !gm.stepUnderWay() && !gm.CountDownStarted) TapPlayer(table).play(*gm.legal().begin());
+    table.frames(), table.letThink();
+  }
+  ASSERT_TRUE(builds());
+  table.tap(gm.worker(0, 0)->square());
+  ASSERT_TRUE(builds());
+  ASSERT_TRUE(table.rest());
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.activepawn, -1);
 }
 
 TEST_F(Touches, TheSecondOfADoubleTapIsNot) {

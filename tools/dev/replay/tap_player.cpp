@@ -148,6 +148,9 @@ Sequence TapPlayer::move(const Action& a) {
   if (a.otherFrom.set() && (god == God::Scylla || god == God::Proteus)) co_await tap(a.otherFrom);
   for (const Hop& hop : a.hops)
     if (!hop.forced) co_await tap(hop.to);
+  // Hermes's other worker may go on.
+  const PawnManager* other = god == God::Hermes ? gm.otherWorker(gm.activeplayer, gm.activepawn) : nullptr;
+  if (!entered(a) && other) co_await tap(other->square());
   if (!entered(a) && offers("GodArtemisSkipMove")) co_await press("GodArtemisSkipMove");
 }
 
