@@ -36,6 +36,7 @@ class Stranger {
         gm.ResetGame();
         continue;
       }
+      if (chance() % 25 == 0) undo();
       const std::vector<Square> marks = marked();
       if (marks.empty() || chance() % 12 == 0) {
         if (pressAny() || !marks.empty()) continue;
@@ -49,6 +50,15 @@ class Stranger {
   }
 
  private:
+  void undo() {
+    const runtime::Object& plate = *gm.CTC->undoPlates[std::size_t(gm.CTC->player)];
+    if (!plate.active()) return;
+    const auto corners = plate.get<runtime::Box>()->corners();
+    table.touch((corners[0] + corners[2]) * 0.5f);
+    told += "(undo) ";
+    table.rest();
+  }
+
   // While a worker has to be selected, each one that may be carries a mark.
   std::string chooseUnmarked(const std::vector<Square>& marks) {
     if (gm.activeplayer == -1 || gm.activepawn != -1 || chance() % 2) return "";
@@ -153,7 +163,7 @@ TEST_P(MarkedTaps, AreAnswered) {
   std::mt19937 chance{unsigned(GetParam()) + more};
   for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts) {
     const God other = opponentFor(gods[i], chance);
-    EXPECT_EQ(Stranger(gods[i], other, unsigned(i) + more).play(80), "")
+    EXPECT_EQ(Stranger(gods[i], other, unsigned(i) + more).play(getenv("LONG") ? 1000 : 80), "")
         << namesOf(gods[i]).card << " - " << namesOf(other).card;
   }
 }
