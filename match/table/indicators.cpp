@@ -4,6 +4,7 @@
 
 #include "match/game_manager.h"
 #include "match/table/taps.h"
+#include "match/turn/power_buttons.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -84,6 +85,8 @@ void Indicators::show(PawnManager& worker) {
         if (!lured && gm.checks().CheckIfICanBeLuredSouth(w.square())) hand(w.square());
       });
       return;
+    case Step::Impersonate:
+      return markControllable();
     case Step::Corner:
       for (const Action& a : legal)
         if (a.is(ActionKind::Force) && a.from == Square{gm.Odysseusx, gm.Odysseusz}) hand(a.to);
@@ -98,6 +101,18 @@ void Indicators::showLures() {
   for (PawnManager* w : gm.opponent().m_Pawns)
     if (w && w->Status != Step::Lured && gm.checks().CheckIfICanBeLuredSouth(w->square())) hand(w->square());
   if (!std::exchange(watching_, true)) gm.startService(watch());
+}
+
+void Indicators::showControllable() {
+  shown_.push_back({nullptr, Step::None});
+  markControllable();
+  if (!std::exchange(watching_, true)) gm.startService(watch());
+}
+
+void Indicators::markControllable() {
+  gm.eachWorker([&](const PawnManager& w) {
+    if (gm.powers().mayControl(w)) hand(w.square());
+  });
 }
 
 void Indicators::clearAll() {
@@ -152,6 +167,7 @@ void Indicators::clear(Step step) {
     case Step::Swap:
       marks::clear({Mark::Nemesis});
       [[fallthrough]];
+    case Step::Impersonate:
     case Step::PlacePawn:
     case Step::Whirpool:
     case Step::Talus:

@@ -15,7 +15,8 @@ class Indicators : public Room {
   using Room::Room;
 
   void show(PawnManager&);
-  void showLures();  // the Siren begins with a song or a step
+  void showLures();         // the Siren begins with a song or a step
+  void showControllable();  // Eris may begin with an opponent's
   void clearAll();
   bool marks(Square) const;  // a step may aim there
 
@@ -33,6 +34,7 @@ class Indicators : public Room {
   bool stands(const Shown&) const;
   void endStale();
   void clear(Step);
+  void markControllable();
 
   void showMoves(PawnManager&);
   void showBuilds(PawnManager&);

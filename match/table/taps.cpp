@@ -17,6 +17,7 @@
 #include "match/turn/move_flow.h"
 #include "match/turn/placement.h"
 #include "match/turn/power_behind.h"
+#include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -215,8 +216,8 @@ bool Taps::counts(const PawnManager& worker) const {
                       (god == God::Nemesis && step == Step::Swap) || step == Step::Wind || movesInstead(worker);
   // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps,
   // and Proteus lets go of who was to move.
-  const bool chosenAgain =
-      (step == Step::Swap && !worker.NemesisPawnSelected) || (god == God::Proteus && step == Step::Move);
+  const bool chosenAgain = (step == Step::Swap && !worker.NemesisPawnSelected) || step == Step::Impersonate ||
+                           (god == God::Proteus && step == Step::Move);
   const bool selected = &worker == active && !chosenAgain;
   return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && !gm.isWinner();
 }
@@ -236,7 +237,9 @@ bool Taps::movesInstead(const PawnManager& worker) const {
 void Taps::onWorker(PawnManager& worker) {
   if (!gm.engineStarted() || gm.GamePause || gm.activeplayer == -1 || isMoving()) return;
   if (!scriptAllows(worker.square(), true) || !counts(worker)) return;
-  if (movesInstead(worker))
+  if (gm.powers().mayControl(worker))
+    gm.powers().ImpersonatePlayer(&worker);
+  else if (movesInstead(worker))
     gm.perform(command::BothMove{});
   else if (gm.moves().handsOnTo(worker))
     gm.perform(command::SkipMove{});

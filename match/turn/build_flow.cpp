@@ -85,6 +85,7 @@ bool BuildFlow::offerControl(PawnManager* builder) {
   gm.showButton(PowerButton::Control);
   gm.showButton(PowerButton::SkipControl);
   if (builder) gm.done(*builder, Step::Impersonate);
+  if (builder && !gm.active().isCPU) builder->ManageSliders();
   if (gm.Singleplayer && gm.active().isCPU) {
     gm.start(gm.computerTurn().AIImpersonate());
     gm.letGo();

@@ -12,12 +12,23 @@ using Show = PawnAnimationController;
 
 // --- It is asked for
 
-void PowerButtons::ImpersonatePlayer() {
+bool PowerButtons::mayControl(const PawnManager& worker) const {
+  const bool eris = gm.active().GodName == God::Eris && gm.WhoIsThisPawnOwner(worker.square()) != gm.activeplayer;
+  return (eris || gm.GodDionysusSelectPlayer) &&
+         gm.legal().first([&](const Action& a) { return a.from == worker.square(); });
+}
+
+void PowerButtons::ImpersonatePlayer(const PawnManager* chosen) {
   gm.hideButton(PowerButton::Control);
   gm.hideButton(PowerButton::SkipControl);
   // After a controlled turn the same player is controlled again.
   const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
-  gm.perform(command::ManageImpersonate{target});
+  std::vector<Command> step{command::ManageImpersonate{target}};
+  if (chosen) {
+    step.push_back(command::ClearIndicators{false, false});
+    step.push_back(command::ManageSliders{chosen->pawnid, chosen->object().tag(), chosen->square()});
+  }
+  gm.performTogether(std::move(step));
 }
 
 void PowerButtons::ManageImpersonate(int playerid) {

@@ -4,16 +4,20 @@
 #include "match/model/square.h"
 #include "match/room.h"
 
+class PawnManager;
+
 class PowerButtons : public Room {
  public:
   using Room::Room;
 
   void BuildDome();  // Heracles, Polyphemus, Selene
   void CastorPolluxBothBuild();
-  void bothBuild();                      // the twins have chosen it, or can't move
-  void BuildBeforeMove();                // Achilles, Prometheus
-  void PlacePawn();                      // Jason
-  void ImpersonatePlayer();              // Dionysus, Eris
+  void bothBuild();        // the twins have chosen it, or can't move
+  void BuildBeforeMove();  // Achilles, Prometheus
+  void PlacePawn();        // Jason
+  // Dionysus, Eris: by the button, or by a tap on a worker who can be controlled.
+  void ImpersonatePlayer(const PawnManager* chosen = nullptr);
+  bool mayControl(const PawnManager&) const;
   void ManageImpersonate(int playerid);  // the opponent's workers are his for a turn
   void HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Square chosen);
 

@@ -144,6 +144,7 @@ void TurnChange::openTurn() {
   }
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
   if (gm.active().GodName == God::Siren) gm.indicators().showLures();
+  if (gm.active().GodName == God::Eris && !gm.active().isCPU) gm.indicators().showControllable();
 
   marks::clear({Mark::Hypnus});
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });

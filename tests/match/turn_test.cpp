@@ -170,6 +170,31 @@ TEST(Turn, OfTerpsichoreCanBeTakenBackWhereItLeadsNowhere) {
   }
 }
 
+TEST(Turn, OfHermesGoesOnWithATap) {
+  MatchTable match({God::Hermes});
+  GameManager& gm = *match.gm;
+  play(match, "a1, e1, c5, d5");
+  const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+  tap("a1"), tap("a2"), tap("e1");
+  EXPECT_EQ(gm.lastAction(), "a1->a2");
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e1")));
+  tap("e2");
+  ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));  // both have walked: BUILD NOW
+  match.rest();
+  EXPECT_TRUE(gm.legal().any(ActionKind::Block));
+}
+
+TEST(Turn, OfErisBeginsWithATapOnWhomSheControls) {
+  MatchTable match({God::Eris});
+  GameManager& gm = *match.gm;
+  play(match, "a1, e1, c3, d5");
+  match.tap(squareOf("c3"));
+  match.rest();
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("c3")));
+  EXPECT_EQ(gm.mover(), 0);
+}
+
 TEST(Turn, OfCastorAndPolluxKeepsWhatTheyHaveChosen) {
   MatchTable match({God::CastorPollux});
   play(match, "b3, d3, c5, c1");
