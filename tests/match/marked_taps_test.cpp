@@ -75,6 +75,7 @@ class Stranger {
   }
 
   std::string tap(Square target) {
+    table.frames(10);  // a look at what the last tap has done; a popup may slide in
     constexpr Vec2 kViews[] = {{0, -75}, {10, 20}, {-15, 140}};
     std::optional<Vec2> point;
     const std::size_t first = chance() % std::size(kViews);
@@ -85,7 +86,6 @@ class Stranger {
     if (!point) return "";  // behind towers from all three sides
     const std::string where = target.onBoard() ? cellOf(target) : "the edge";
     told += where + " ";
-    table.frames(4);  // a look at what the last tap has done
     const std::string before = state();
     table.touch(*point);
     for (int i = 0; i < 4 && before == state(); ++i) table.frames();
@@ -137,7 +137,8 @@ class Stranger {
     std::ostringstream s;
     s << gm.api().history.size() << ' ' << gm.activeplayer << ' ' << gm.activepawn << ' ' << gm.stepUnderWay()
       << gm.CountDownStarted << gm.GodProteusPawnId << gm.GodScyllaPawnId << gm.GodHermesMovePath
-      << gm.GodArtemisMovePath << gm.Odysseusx << gm.Odysseusz << gm.GodHephaestusNumberofBuild;
+      << gm.GodArtemisMovePath << bool(table.app.find("PopupMessagePrefab(Clone)")) << gm.Odysseusx << gm.Odysseusz
+      << gm.GodHephaestusNumberofBuild;
     gm.eachWorker([&](const PawnManager& w) { s << int(w.Status) << w.NemesisPawnSelected << w.x << w.z; });
     return s.str();
   }
