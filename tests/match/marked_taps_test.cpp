@@ -37,12 +37,12 @@ class Stranger {
         continue;
       }
       if (chance() % 25 == 0) undo();
+      if (const std::string trouble = chooseUnmarked(marked()); !trouble.empty()) return told + trouble;
       const std::vector<Square> marks = marked();
       if (marks.empty() || chance() % 12 == 0) {
         if (pressAny() || !marks.empty()) continue;
         return told + "nothing is marked: " + gm.legal().description;
       }
-      if (const std::string trouble = chooseUnmarked(marks); !trouble.empty()) return told + trouble;
       const Square target = marks[chance() % marks.size()];
       if (const std::string trouble = tap(target); !trouble.empty()) return told + trouble;
     }
