@@ -71,7 +71,7 @@ bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
 
 void Taps::choose(runtime::Vec2 screenPoint) {
   if (gm.GameEnd || gm.activeplayer == -1) return;
-  for (const Touched& t : under(screenPoint)) {
+  for (const Touched& t : touchedAt(screenPoint)) {
     PawnManager* worker = gm.workerAt(t.square);
     const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
     if (own && canBeSelected(*worker)) return onWorker(*worker);
