@@ -42,7 +42,7 @@ Film::Film(FilmScene scene, runtime::App& around, const Options& options)
   prepare(options);
   playOpening();
   pause_ = kToLook;
-  app_.each<runtime::Canvas>([](runtime::Canvas& canvas) { canvas.setEnabled(false); });
+  hideWidgets();
   if (runtime::Camera* camera = app_.mainCamera()) camera->orthographicSize *= kCloser;
 }
 
@@ -80,6 +80,18 @@ void Film::playOpening() {
   effectsAreSilent = false;
 }
 
+// All but the coins of Morpheus: they are his power.
+void Film::hideWidgets() {
+  app_.each<runtime::Canvas>([](runtime::Canvas& canvas) { canvas.setEnabled(false); });
+  runtime::Object* coins = app_.findByTag("Morpheus1Indicator");
+  if (!coins) return;
+  runtime::Object& screen = app_.create("FilmWidgets");
+  screen.add<runtime::Canvas>();
+  coins->setParent(&screen, false);
+  coins->get<runtime::Box>()->setAnchored({210, 210});
+  coins->setLocalScale(2);
+}
+
 void Film::step(double seconds) {
   const runtime::Running inside(app_);
   app_.frame(seconds);
@@ -115,13 +127,22 @@ bool Film::announce(const FilmStep& step) {
     words_ = runtime::localized(step.english.c_str(), step.italian.c_str());
     pause_ = timeToRead(words_);
   }
-  if (gm_->mover() == 1) crossOutForbidden(step);
+  for (const Action& a : forbidden(step))
+    crosses_.emplace_back(animation::effectAt("ForbiddenSpace", gm_->pointOn(a.to, 0.35f)));
   if (!crosses_.empty()) pause_ = std::max(pause_, kToSeeCrosses);
   return !step.english.empty() || !crosses_.empty();
 }
 
-void Film::crossOutForbidden(const FilmStep& step) {
-  // What the worker can't do who acts now; where he is free, what the others can't.
+std::vector<Action> Film::forbidden(const FilmStep& step) const {
+  if (gm_->mover() == 1) return forbiddenToOpponent(step);
+  std::vector<Action> forbidden;
+  if (next_ + 1 == scene_.shown.size())
+    for (const std::string& text : scene_.limits) forbidden.push_back(parseAction(text));
+  return forbidden;
+}
+
+// What the worker can't do who acts now; where he is free, what the others can't.
+std::vector<Action> Film::forbiddenToOpponent(const FilmStep& step) const {
   const Action next = parseAction(step.action);
   std::vector<Action> forbidden;
   for (const std::string& text : scene_.forbidden)
@@ -130,8 +151,7 @@ void Film::crossOutForbidden(const FilmStep& step) {
   if (!std::ranges::all_of(forbidden, isOfOther)) std::erase_if(forbidden, isOfOther);
   if (next.moves())
     for (const std::string& space : scene_.noWin) forbidden.push_back(parseAction(space));
-  for (const Action& a : forbidden)
-    crosses_.emplace_back(animation::effectAt("ForbiddenSpace", gm_->pointOn(a.to, 0.35f)));
+  return forbidden;
 }
 
 void Film::tell(const std::string& action) {

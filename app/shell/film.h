@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "match/catalogue/films.h"
+#include "match/model/actions.h"
 #include "runtime/app.h"
 
 class GameManager;
@@ -33,10 +34,12 @@ class Film {
  private:
   void prepare(const Options&);
   void playOpening();
+  void hideWidgets();
   bool rests() const;
   void direct();
   bool announce(const FilmStep&);  // false: there is nothing to say before it
-  void crossOutForbidden(const FilmStep& next);
+  std::vector<Action> forbidden(const FilmStep& next) const;
+  std::vector<Action> forbiddenToOpponent(const FilmStep& next) const;
   void tell(const std::string& action);
 
   FilmScene scene_;

@@ -61,6 +61,8 @@ class Reader {
       scene().forbidden = actionsOf(value);
     else if (key == "no-win")
       scene().noWin = actionsOf(value);
+    else if (key == "limits")
+      scene().limits = actionsOf(value);
     else if (key == "en")
       words_.english = value;
     else if (key == "it")

@@ -26,6 +26,7 @@ struct FilmScene {
   std::vector<FilmStep> shown;
   std::vector<std::string> forbidden;  // to the opponent
   std::vector<std::string> noWin;      // spaces where he can't win, although he may go there
+  std::vector<std::string> limits;     // to the god himself, in the last action shown
 };
 
 using FilmScript = std::vector<FilmScene>;

@@ -24,8 +24,9 @@ class Films : public testing::Test {
 void checkForbidden(Film& film, const FilmScene& scene) {
   const Running inside(film.app());
   const LegalActions& legal = film.match().legal();
-  if (legal.mover != 1 || std::size_t(legal.histCount) >= scene.before.size() + scene.shown.size()) return;
-  for (const std::string& text : scene.forbidden) {
+  const std::size_t played = std::size_t(legal.histCount), all = scene.before.size() + scene.shown.size();
+  if (played >= all || (legal.mover == 0 && played + 1 < all)) return;
+  for (const std::string& text : legal.mover == 0 ? scene.limits : scene.forbidden) {
     const Action forbidden = parseAction(text);
     const auto isThat = [&](const Action& a) {
       return a.text == text || (forbidden.is(ActionKind::Place) && a.moves() && a.to == forbidden.to);
