@@ -275,6 +275,37 @@ TEST(ForgedLetters, NoHostPlaysForHisGuest) {
   match.table(1).app.post->arrived.remove(&last);
 }
 
+// Bob has taken a step back once. His host could do it again for him.
+TEST(ForgedLetters, NoHostRepeatsHisGuestsStep) {
+  TwoDevices match(God::Mortal, God::Mortal, 9);
+  std::vector<std::byte> last;
+  match.table(1).app.post->arrived.add(&last, [&](const runtime::Letter& letter) {
+    if (letter.topic == "match") last = letter.bytes;
+  });
+  const auto play = [&](const char* action) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  };
+  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1", "d5->d4"}) play(action);
+  ASSERT_TRUE(match.rest());
+  {
+    const runtime::Running here(match.table(1).app);
+    match.gm(1).CTC->UndoPressed();
+  }
+  ASSERT_TRUE(match.rest());
+  ASSERT_EQ(match.gm(1).lastAction(), "Tile-a1");
+  play("d5->d4");
+  ASSERT_TRUE(match.rest());
+  for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
+
+  std::vector<std::byte> forged = last;
+  match.table(0).app.post->send("bob", "match", forgeCall(forged, command::UndoPressed{}));
+  for (int i = 0; i < 100; ++i) match.table(1).app.frame(0.05);
+  EXPECT_EQ(last, forged) << "it has arrived";
+  EXPECT_EQ(match.gm(1).lastAction(), "d5->d4");
+  match.table(1).app.post->arrived.remove(&last);
+}
+
 TEST(ForgedLetters, AreNotUnderstood) {
   constexpr int kInAMatch = 3000;
   Chance chance(firstSeed());

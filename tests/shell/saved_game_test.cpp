@@ -14,6 +14,7 @@
 #include "app/online/post_account.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
@@ -289,6 +290,25 @@ TEST_F(SavedGame, LosesNothingBetweenTwoDevicesWhateverHappens) {
     account.settle();
     EXPECT_EQ(account.difference(), "") << "round " << round << ": " << account.history;
   }
+}
+
+// Both have filled up the same gap, with more than there is room for. What is spent then is gone.
+TEST_F(SavedGame, GloryThatIsSpentAtItsLimitFalls) {
+  Account2 account(folder, 1);
+  const auto set = [&](Device& device, int glory) {
+    const Running here(device.game->app());
+    setting::gloryPoints = glory;
+    Account::current().saveProgress();
+  };
+  const auto settled = [&] {
+    account.settle();
+    const Running here(account.devices[0].game->app());
+    return setting::gloryPoints();
+  };
+  for (Device& device : account.devices) device.start(), set(device, kFullGlory);
+  ASSERT_EQ(settled(), kFullGlory);
+  set(account.devices[0], kFullGlory - 1);
+  EXPECT_EQ(settled(), kFullGlory - 1);
 }
 
 TEST_F(SavedGame, IsNotWrittenBeforeItWasRead) {
