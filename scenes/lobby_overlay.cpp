@@ -2,6 +2,7 @@
 
 #include "app/online/lobby.h"
 #include "app/online/opponent_words.h"
+#include "app/online/patient_words.h"
 #include "runtime/words.h"
 #include "scenes/loading.h"
 #include "scenes/menu_parts.h"
@@ -91,9 +92,12 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   Object& pick = addView(all, "Pick", "Which one do you play?");
   for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
   // Nobody is hurried here, so nobody must feel caught.
-  for (Object* waits : {&chooses, &sent})
-    text(*waits, "MayLeave", {kBottom, {0, 70}, {1500, 60}}, "Taking too long? You may leave: your rating stays.", 32,
-         color::kMarble, Font::kTextBold);
+  for (Object* waits : {&chooses, &sent}) {
+    Text& line = text(*waits, "MayLeave", {kBottom, {0, 70}, {1500, 60}},
+                      "Taking too long? You may leave: your rating stays.", 32, color::kMarble, Font::kTextBold);
+    line.visible = false;
+    line.object().add<PatientWords>(line);
+  }
   Text& who = text(all, "Opponent", {kTopRight, {-205, -66}, {370, 90}}, "", 30, color::kMarble, Font::kTitle);
   who.shadow = color::kNight;
   who.automaticSize = true;

@@ -104,8 +104,10 @@ struct Online : testing::Test {
     ASSERT_TRUE(until([&] { return picks->app.find("Pick") && offers->app.find("OfferSent"); }, 5));
     ASSERT_TRUE(picks->tap("God2"));
     ASSERT_TRUE(until([&] { return picks->app.find("StartMatch")->get<Button>()->interactable; }, 2));
+    picked = picks->app.find("God2")->child("Name")->get<Text>()->text;
     ASSERT_TRUE(picks->tap("StartMatch"));
   }
+  std::string picked;
 
   void meetFromAfar() {
     exchange.delay = {0.3, 0.3};
@@ -129,6 +131,7 @@ TEST_F(Online, ASearchLeadsIntoTheMatch) {
     EXPECT_NE(gm(ann)->m_Players[seat].GodName, God::Mortal);
     EXPECT_EQ(gm(ann)->m_Players[seat].PlayerName, seat == 0 ? "ann" : "bob");
   }
+  EXPECT_EQ(upper(namesOf(gm(bob)->m_Players[1].GodName).card), picked) << "he plays whom he has picked";
   EXPECT_NE(gm(ann)->LocalPlayerId, gm(bob)->LocalPlayerId);
 
   // How they have met, for whoever looks into a report.
@@ -194,6 +197,14 @@ TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
   bob.search();
   EXPECT_TRUE(bothAt("MultiplayerLobby"));
   run(0.5);
+  const auto isOffered = [&] {  // to leave, where one waits for the other
+    for (const Device* device : all)
+      if (const Object* line = device->app.find("MayLeave")) return line->get<Text>()->visible;
+    return false;
+  };
+  EXPECT_FALSE(isOffered());
+  run(31);
+  EXPECT_TRUE(isOffered());
   ASSERT_TRUE(ann.tap("Panel1_BtnMenu"));
   ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
   EXPECT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60)) << "he waits for nobody";
