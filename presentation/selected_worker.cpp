@@ -57,7 +57,7 @@ bool PawnAnimationController::IsPawnSelected(Object pawn) { return pawn && hopOf
 
 void SelectedRing::lateFrameStep() {
   const Match* match = Match::current();
-  const PawnManager* worker = match && !match->GameEnd ? match->activeWorker() : nullptr;
+  const PawnManager* worker = !match || match->GameEnd ? nullptr : awaited ? awaited.get() : match->activeWorker();
   const bool chosen = worker && worker->StableState() && worker->object().active();
   if (chosen) object().setPosition(worker->object().position() + Vec3{0, 0.06f, 0});
   auto& ring = *object().get<runtime::ParticleSystem>();

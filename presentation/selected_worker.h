@@ -2,6 +2,7 @@
 // aren't disturbed.
 #pragma once
 
+#include "match/model/pawn_manager.h"
 #include "runtime/object.h"
 
 class PawnSelectedMovement : public runtime::Component {
@@ -18,5 +19,6 @@ class PawnSelectedMovement : public runtime::Component {
 // Lies around the feet of the worker who was chosen, for as long as the match waits for where he goes or what he does.
 class SelectedRing : public runtime::Component {
  public:
+  runtime::Ref<PawnManager> awaited;  // he will be chosen as soon as the other device has answered
   void lateFrameStep() override;
 };

@@ -2,6 +2,7 @@
 
 #include "match/game_manager.h"
 #include "match/services/online.h"
+#include "match/table/indicators.h"
 
 namespace {
 
@@ -63,6 +64,7 @@ void StepLine::frameStep() {
       if (first.seat == gm.OriginalLocalPlayerId && sent_ > 0) --sent_;
       first.allowed = !allows || allows(first.command, first.seat);
       if (!first.allowed) {
+        gm.indicators().breakPromise();
         waiting_.pop_front();
         continue;
       }

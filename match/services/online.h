@@ -55,6 +55,8 @@ class Online : public Room {
   // While one of the two has no line it stands, on both. But who is away in his own turns for more than a minute in all
   // has bought enough time: the other device counts on, and his own takes that over when it hears of it.
   void DecrementOnlineTimer();
+  // What this player has tapped before still counts; nothing that he taps now.
+  bool isTimeUp() const;
   std::optional<float> countOfOther() const;  // what this device has counted for the other player
   void hearCount(float seconds);              // and the other one for this player
   void onPauseChanged(bool paused);           // who sends a public match to the background gives it up

@@ -7,6 +7,7 @@
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
+#include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
 #include "match/turn/placement.h"
@@ -84,9 +85,10 @@ void Online::DecrementOnlineTimer() {
   const bool own = player == gm.OriginalLocalPlayerId, stands = count(left, own, line);
   const double now = gm.app().clock.realTime;
   if (own) {
-    // Nobody is beaten by the clock whom the other device can't hear, nor while his last step is between the two.
+    // Nobody is beaten by the clock whom the other device can't hear, nor before all is played that he has tapped.
     if (left > 0) zeroAt_ = now;
-    if (left <= 0 && (gm.stepUnderWay() || now - line.silence <= zeroAt_)) return;
+    const bool plays = gm.stepUnderWay() || gm.taps().waits() || gm.isWinner();
+    if (left <= 0 && (plays || now - line.silence <= zeroAt_)) return;
     gm.OnlineTimeLeft = left;
     if (!stands) gm.perform(command::UpdateTimerLeft{left});
   } else if (!line.whole) {
@@ -129,6 +131,11 @@ bool Online::count(float& left, bool own, const LineState& line) {
 
 // Gaea's worker has a time of its own.
 float& Online::clock() const { return gaeaIsAsked(gm) ? gm.TimeLeft2 : gm.TimeLeft; }
+
+bool Online::isTimeUp() const {
+  return gm.Multiplayer && gm.MultiplayerPlayer1Started && !setting::privateRoom() && clock() <= 0 &&
+         onTurn(gm) == gm.OriginalLocalPlayerId;
+}
 
 std::optional<float> Online::countOfOther() const {
   if (!gm.MultiplayerPlayer1Started) return {};

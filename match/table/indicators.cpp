@@ -8,6 +8,7 @@
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/selected_worker.h"
 #include "presentation/sounds.h"
 
 using Show = PawnAnimationController;
@@ -25,6 +26,7 @@ bool follows(const Action& a, Square mover, Square follower) {
 }  // namespace
 
 void Indicators::show(PawnManager& worker) {
+  if (promised_) ring(nullptr);
   std::erase_if(shown_, [&](const Shown& s) {
     const bool again = s.worker == &worker;
     if (again) clear(s.step);
@@ -116,6 +118,7 @@ void Indicators::markControllable() {
 }
 
 void Indicators::clearAll() {
+  if (promised_) ring(nullptr);
   for (const Shown& s : std::exchange(shown_, {})) clear(s.step);
 }
 
@@ -123,6 +126,30 @@ bool Indicators::marks(Square s) const {
   return std::ranges::any_of(shown_, [&](const Shown& shown) {
     return stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end();
   });
+}
+
+// --- Until the answer is here
+
+void Indicators::ring(PawnManager* worker) {
+  promised_ = worker ? runtime::Ref<PawnManager>(*worker) : runtime::Ref<PawnManager>();
+  if (auto* ring = gm.app().findComponent<SelectedRing>()) ring->awaited = promised_;
+}
+
+void Indicators::promise(PawnManager& worker) {
+  ring(&worker);
+  marks::clear({Mark::Movement, Mark::Hand});
+  eachSquare([&](Square s) {
+    if (s != worker.square() &&
+        gm.checks().CheckIfMovementValid(gm.activeplayer, worker.pawnid, worker.square(), s - worker.square()))
+      Show::PlayMovementIndicator(gm.pointOn(s, kOnGround), gm.activeplayer);
+  });
+}
+
+void Indicators::breakPromise() {
+  if (!promised_) return;
+  ring(nullptr);
+  marks::clear({Mark::Movement, Mark::Hand});
+  if (PawnManager* chosen = gm.activeplayer == -1 ? nullptr : gm.activeWorker()) chosen->ManageSliders();
 }
 
 // --- How long they stay

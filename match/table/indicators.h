@@ -20,6 +20,11 @@ class Indicators : public Room {
   void clearAll();
   bool marks(Square) const;  // a step may aim there
 
+  // With two devices an answer comes before a tapped worker is chosen. One sees at once where he could go; nothing else
+  // changes until then. When he isn't chosen, the marks go.
+  void promise(PawnManager&);
+  void breakPromise();
+
  private:
   // What one worker shows now.
   struct Shown {
@@ -30,6 +35,9 @@ class Indicators : public Room {
   std::vector<Shown> shown_;
   bool watching_ = false;
 
+  runtime::Ref<PawnManager> promised_;
+
+  void ring(PawnManager*);
   runtime::Sequence watch();
   bool stands(const Shown&) const;
   void endStale();

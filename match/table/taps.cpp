@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "match/catalogue/player_prefs.h"
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/loop/match_start.h"
@@ -58,7 +59,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
-  if (touched.empty()) return;
+  if (touched.empty() || gm.online().isTimeUp()) return;
   last_ = {touched.front().square, screenPoint, gm.TurnNumber, now};
   waiting_ = {std::move(touched), gm.TurnNumber, !moves};
 }
@@ -275,6 +276,10 @@ void Taps::selectOwn(PawnManager& worker) {
   if (changesBuilder) selection.insert(selection.begin() + 1, command::ChangeTerpsichorePawn{worker.pawnid});
   if (flamesGo) selection.insert(selection.begin(), command::StopAllFlames{});
   gm.performTogether(std::move(selection));
+  // For these a tap on a worker means more than that he is to move.
+  constexpr God kMore[] = {God::Proteus, God::Scylla, God::Terpsichore, God::Jason, God::Nemesis};
+  if (!gm.line().isQuiet() && worker.Status == Step::Move && std::ranges::find(kMore, god) == std::end(kMore))
+    gm.indicators().promise(worker);
 }
 
 void Taps::hazardSounds(PawnManager& worker) {

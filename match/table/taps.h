@@ -28,6 +28,7 @@ class Taps : public Room {
   bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
 
   void step();  // plays what was tapped
+  bool waits() const { return !waiting_.touched.empty(); }
   bool wasTappedLast(runtime::Vec2 screenPoint) const;
 
   // What a selection does, in steps that the other device repeats.

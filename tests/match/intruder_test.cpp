@@ -87,15 +87,15 @@ TEST(Intruder, EndsNobodysMatch) {
   std::mt19937 chance(3);
   bool parted = false;
   served.inEarnest = [&] { return parted; };
-  const auto play = [&](int actions) {  // the longest that one took, in seconds of the match
+  const auto play = [&](int actions) {  // the longest that one took, in real seconds: what the network takes is real
     double longest = 0;
     for (int i = 0; i < actions; ++i) {
       EXPECT_TRUE(match.rest());
       MatchTable& table = match.actor();
       const LegalActions& legal = table.gm->legal();
-      const double began = table.app.clock.realTime;
+      const auto began = Clock::now();
       TapPlayer(table).play(*(legal.begin() + std::ptrdiff_t(chance() % legal.size())));
-      longest = std::max(longest, table.app.clock.realTime - began);
+      longest = std::max(longest, since(began));
     }
     return longest;
   };

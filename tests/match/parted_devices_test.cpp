@@ -86,6 +86,61 @@ TEST(PartedDevices, CountTheSameTimeHoweverManyTapsTravel) {
   for (const int seat : {0, 1}) EXPECT_EQ(match.gm(seat).ended, Ending::TimeUp) << seat;
 }
 
+// His device knows where a worker can go; only whether he is chosen comes from the other one.
+TEST(PartedDevices, ATapIsAnsweredAtOnce) {
+  TwoDevices match(God::Mortal, God::Mortal, 9);
+  const auto play = [&](const char* action) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  };
+  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) play(action);
+  ASSERT_TRUE(match.rest());
+  match.exchange().delay = {0.3, 0.3};
+  MatchTable& guest = match.table(1);
+  const auto marks = [&] { return guest.app.allByTag("MovementIndicator").size(); };
+  guest.tap(squareOf("d5"));
+  EXPECT_EQ(marks(), 4u);
+  EXPECT_EQ(guest.gm->activepawn, -1);
+  guest.tap(squareOf("d4"));  // on an early mark
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(guest.gm->lastAction(), "d5->d4");
+  EXPECT_EQ(match.difference(), "");
+  play("Tile-d5");
+  for (const char* action : {"a2->a3", "Tile-a2"}) play(action);
+  ASSERT_TRUE(match.rest());
+
+  const auto allows = guest.gm->line().allows;
+  guest.gm->line().allows = [](const Command&, int) { return false; };
+  guest.tap(squareOf("e5"));
+  EXPECT_GT(marks(), 0u);
+  guest.frames(30);
+  EXPECT_EQ(marks(), 0u) << "he isn't chosen";
+  guest.gm->line().allows = allows;
+}
+
+TEST(PartedDevices, WhatWasTappedBeforeZeroCounts) {
+  for (const int late : {0, 1}) {
+    TwoDevices match(God::Mortal, God::Mortal, 3, true);
+    match.exchange().delay = {0.3, 0.3};
+    const auto play = [&](const char* action) {
+      ASSERT_TRUE(match.rest());
+      TapPlayer(match.actor()).play(action);
+    };
+    for (const char* action : {"a1", "b1", "d5", "e5"}) play(action);
+    if (late == 1)
+      for (const char* action : {"a1->a2", "Tile-a1"}) play(action);
+    ASSERT_TRUE(match.rest());
+    MatchTable& table = match.table(late);
+    table.gm->TimeLeft = 0.8f;
+    table.tap(squareOf(late == 0 ? "b1" : "d5"));
+    table.tap(squareOf(late == 0 ? "b2" : "d4"));
+    EXPECT_GT(table.gm->TimeLeft, 0) << late;
+    table.frames(100);
+    EXPECT_EQ(table.gm->lastAction(), late == 0 ? "b1->b2" : "d5->d4");
+    for (const int seat : {0, 1}) EXPECT_EQ(match.gm(seat).ended, Ending::TimeUp) << "he was to build, too";
+  }
+}
+
 TEST(PartedDevices, WhoNeverTellsHisTimeHasLeft) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   ASSERT_TRUE(match.rest());
