@@ -41,6 +41,7 @@ class Stranger {
       const std::vector<Square> marks = marked();
       if (marks.empty() || chance() % 12 == 0) {
         if (pressAny() || !marks.empty()) continue;
+        if (table.press("Resign")) return "";  // no turn can be completed
         return told + "nothing is marked: " + gm.legal().description;
       }
       const Square target = marks[chance() % marks.size()];
