@@ -170,6 +170,15 @@ TEST(Turn, OfTerpsichoreCanBeTakenBackWhereItLeadsNowhere) {
   }
 }
 
+// Whoever has carried somebody also moves.
+TEST(Turn, OfCharonStaysWithWhoHasCarried) {
+  MatchTable match({God::Charon});
+  play(match, "b2, d4, b3, e1");
+  for (const char* cell : {"b2", "b3", "d4"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(match.gm->lastAction(), "b3=>b1");
+  EXPECT_EQ(match.gm->activeWorker(), match.gm->workerAt(squareOf("b2")));
+}
+
 TEST(Turn, OfHermesGoesOnWithATap) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;
