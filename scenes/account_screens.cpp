@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "app/godselect/god_panel.h"
 #include "app/online/connection.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"
@@ -108,14 +109,13 @@ void addTrophies(Object& o) {
   for (const CharacterSelectData& entry : GodList().data) byName[entry.shownName()] = &entry;
   for (const auto& [name, entry] : byName) {
     const auto god = findGod(&GodNames::list, entry->name);
-    const CampaignNode* node = god ? campaign::nodeOf(*god) : nullptr;
-    if (!node) continue;
+    if (!god || namesOf(*god).achievement.empty()) continue;
     Object& row = addRow(*page.list, rows++, entry->name, name, entry->SilverAchievement);
     Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + entry->name);
     emblem.keepPixels = true;
     emblem.takesTaps = false;
-    addCup(row, -190, false, campaign::hasChallenge(*node));
-    addCup(row, -75, true, campaign::hasTrophy(*node));
+    addCup(row, -190, false, HasGodAchievement(false, entry->name));
+    if (const CampaignNode* node = campaign::nodeOf(*god)) addCup(row, -75, true, campaign::hasTrophy(*node));
   }
   for (const GreatAchievement& great : greatAchievements())
     addCup(addRow(*page.list, rows++, great.name.english, great.name.here(), great.feat.here()), -75, true,

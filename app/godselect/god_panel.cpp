@@ -104,8 +104,9 @@ void GodPanel::SetGodPowerImage(const CharacterSelectData& god) {
 }
 
 void GodPanel::SetAchievementTrophies(const CharacterSelectData& god) {
-  const bool hasThem = god.name != "Mortal" && god.name != "Random";
-  for (const auto& trophy : {parts_.trophyGold, parts_.trophySilver}) trophy->object().setActive(hasThem);
+  const auto known = findGod(&GodNames::list, god.name);
+  parts_.trophyGold->object().setActive(known && !namesOf(*known).campaignNode.empty());
+  parts_.trophySilver->object().setActive(known && !namesOf(*known).achievement.empty());
   const bool gold = HasGodAchievement(true, god.name), silver = HasGodAchievement(false, god.name);
   parts_.trophyGold->object().get<Picture>()->show(gold ? "GoldActive" : "GoldInctive");
   parts_.trophySilver->object().get<Picture>()->show(silver ? "SilverActive" : "SilverInactive");

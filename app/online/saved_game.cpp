@@ -29,8 +29,10 @@ std::vector<std::string> listKeys() {
   for (const CampaignNode* node : byName)
     if (node->wonHere) keys.emplace_back(setting::godWon(namesOf(node->god).list).key());
   keys.insert(keys.end(), {"GloryPoints", "GloryLastUpdate"});
-  for (const char* trophy : {"_challenge", "_odyssey"})
-    for (const CampaignNode* node : byName) keys.push_back("achievement_" + namesOf(node->god).achievement + trophy);
+  for (int god = 0; god < kGods; ++god)
+    if (const std::string& name = namesOf(God(god)).achievement; !name.empty())
+      keys.push_back("achievement_" + name + "_challenge");
+  for (const CampaignNode* node : byName) keys.push_back("achievement_" + namesOf(node->god).achievement + "_odyssey");
   keys.insert(keys.end(),
               {"achievement_ascension", "achievement_descension", "achievement_heroic", "OnlinePlayer1WinRate",
                "OnlineScrollPercent", "OnlinePlayer1NumberofMatches", "OnlinePlayer1ELO"});

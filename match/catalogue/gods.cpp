@@ -3,13 +3,14 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/rules/powers.h"
 #include "runtime/enumerators.h"
 
 namespace {
 
 // What can't be derived from the name in the god list. The campaign and the sound bank have their own spellings.
 struct Row {
-  std::string_view list, campaignNode = {}, sound = {}, secondSound = {};
+  std::string_view list, campaignNode = {}, sound = {}, secondSound = {};  // no node: without an island
 };
 
 constexpr std::array<Row, kGods> kRows{{
@@ -91,6 +92,12 @@ std::string replaced(std::string_view text, std::string_view what, std::string_v
   return result;
 }
 
+// Some powers are known to the engine by name only.
+bool hasRules(std::string_view power) {
+  const auto row = std::ranges::find(kelvarion::POWER_TABLE, power, &kelvarion::KelvarionPowers::name);
+  return row != kelvarion::POWER_TABLE.end() && !(row->powerFlags & kelvarion::PF_UNIMPLEMENTED);
+}
+
 char upper(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 'a' + 'A') : c; }
 char lower(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c - 'A' + 'a') : c; }
 
@@ -109,19 +116,17 @@ GodNames spell(God god) {
   const bool mortal = god == God::Mortal;
   names.enginePower = mortal ? "MAN" : replaced(names.handOff, " & ", "_");
   names.engineDisplay = names.enginePower.front() + mapped(names.enginePower.substr(1), lower);
-  // The engine has rules for the gods of the campaign only.
-  if (mortal || !row.campaignNode.empty()) names.playedAs = names.enginePower;
+  const bool playable = hasRules(names.enginePower);
+  if (playable) names.playedAs = names.enginePower;
   if (god == God::Hecate) names.playedAs = "MAN";  // her hidden workers are the match's business
   if (god != God::Hydra && god != God::Nyx) {      // there are no cards of these two
     names.card = mortal ? "Human" : replaced(row.list, "&", "and");
     names.menu = mortal ? "Human" : replaced(row.list, " & ", "_and_");
   }
   if (!mortal) names.statistics = replaced(row.list, " & ", "");
-  if (!row.campaignNode.empty()) {
-    names.campaignNode = row.campaignNode;
-    names.achievement = mapped(replaced(row.list, " & ", "_and_"), lower);
-    names.sounds = {std::string(row.sound), std::string(row.secondSound)};
-  }
+  if (playable && !mortal) names.achievement = mapped(replaced(row.list, " & ", "_and_"), lower);
+  names.campaignNode = row.campaignNode;
+  names.sounds = {std::string(row.sound), std::string(row.secondSound)};
   return names;
 }
 

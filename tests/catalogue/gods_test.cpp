@@ -82,9 +82,8 @@ TEST_F(GodListTest, HoldsWhatTheScreensCountOn) {
     english.insert(god.nameENG);
     italian.insert(god.nameITA);
     EXPECT_EQ(god.visible, god.isavailable);
-    // What may be offered is what the campaign has a step for, and the match without powers.
-    const God known = findGod(&GodNames::list, god.name).value();
-    EXPECT_EQ(god.isavailable, !namesOf(known).campaignNode.empty() || known == God::Mortal) << god.name;
+    const GodNames& names = namesOf(findGod(&GodNames::list, god.name).value());
+    EXPECT_TRUE(god.isavailable || names.campaignNode.empty()) << god.name << " has an island";
   }
   EXPECT_EQ(playable, 60);
   EXPECT_EQ(heroes, 10);

@@ -121,7 +121,8 @@ TEST_F(DeveloperPanel, EveryOtherButtonWorks) {
 TEST(ServiceIds, NameTwoTrophiesForEachGod) {
   const std::vector<std::string> names = service_ids::names();
   EXPECT_EQ(std::set(names.begin(), names.end()).size(), 125u);
-  EXPECT_NE(std::ranges::find(names, "achievement_castor_and_pollux_challenge"), names.end());
+  for (const char* name : {"achievement_castor_and_pollux_challenge", "achievement_circe_odyssey"})
+    EXPECT_NE(std::ranges::find(names, name), names.end()) << name;
 }
 
 // Long games with domes anywhere, two blocks at once, walks of both workers and passes; none is over at its end.

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "match/catalogue/campaign.h"
+#include "match/catalogue/gods.h"
 #include "match/services/service_file.h"
 
 namespace service_ids {
@@ -10,11 +10,12 @@ namespace service_ids {
 std::vector<std::string> names() {
   std::vector<std::string> all{"achievement_heroic", "achievement_ascension", "achievement_descension", "event_elo",
                                "leaderboard_multiplayerelo"};
-  const auto add = [&all](God god) {
-    for (const char* kind : {"_challenge", "_odyssey"}) all.push_back("achievement_" + namesOf(god).achievement + kind);
+  const auto add = [&all](const std::string& god) {
+    for (const char* kind : {"_challenge", "_odyssey"}) all.push_back("achievement_" + god + kind);
   };
-  for (const CampaignNode& node : campaign::nodes()) add(node.god);
-  add(God::Circe);  // without an island
+  for (int god = 0; god < kGods; ++god)
+    if (const std::string& name = namesOf(God(god)).achievement; !name.empty()) add(name);
+  add("circe");  // has her names there, though nobody can play her yet
   return all;
 }
 
