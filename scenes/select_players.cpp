@@ -34,7 +34,7 @@ void addSetUpSprites() {
 
 void addCard(Object& screen, Cards& cards, int number) {
   const auto god = findGod(&GodNames::card, Cards::AssignName(number));
-  if (!god) return;  // two gods have none
+  if (!god) return;
   const int id = GodList().getID(namesOf(*god).list);
   if (id == -1) return;
   const CharacterSelectData& entry = GodList().data[std::size_t(id)];
@@ -112,7 +112,7 @@ void build(App& app) {
   Object& controller = app.create("Controller");
   auto& cards = controller.add<Cards>();
   cards.minbase = 1, cards.maxbase = 0;  // they lie here already
-  for (int i = 0; i < 66; ++i) addCard(screen, cards, i);
+  for (int i = 0; i < Cards::count(); ++i) addCard(screen, cards, i);
   Picture& sea = picture(screen, "Background", {kCentre, {0, 0}, {1920, 1080}}, "godselect.sea");
   sea.keepPixels = true;
   sea.object().get<Box>()->stretch();

@@ -86,10 +86,16 @@ void Cards::DeploySetofCards(int startindex, int endindex, float) {
   }
 }
 
+int Cards::count() {
+  int cards = 0;
+  for (int god = 0; god < kGods; ++god) cards += !namesOf(God(god)).card.empty();
+  return cards;
+}
+
 std::string Cards::AssignName(int i) {
   const auto* entry = entryWithId(i + 1);
   const auto god = entry ? findGod(&GodNames::list, entry->name) : std::nullopt;
-  return god ? namesOf(*god).card : "";  // two gods have no card
+  return god ? namesOf(*god).card : "";
 }
 
 std::string Cards::AssignDescription(int i) {

@@ -23,7 +23,7 @@ class Cards : public runtime::Component {
   std::vector<std::string> Names;
   std::vector<std::string> Descriptions;
   // Which ids are laid out at the start. A further pack without bounds is left out.
-  int minbase = 1, maxbase = 66;
+  int minbase = 1, maxbase = count();
   int minPack1 = 0, maxPack1 = 0;
   int minPack2 = 0, maxPack2 = 0;
   int minPack3 = 0, maxPack3 = 0;
@@ -33,6 +33,8 @@ class Cards : public runtime::Component {
   void begin() override;
   void DeploySetofCards(int startindex, int endindex, float y = 0);
 
+  // How many gods have a card. Theirs are the first ids of the god list.
+  static int count();
   // Of the card with the id i + 1; empty outside the table.
   static std::string AssignName(int i);
   static std::string AssignDescription(int i);

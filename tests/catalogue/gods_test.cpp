@@ -234,7 +234,7 @@ class CardsTest : public GodListTest {
 };
 
 TEST_F(CardsTest, LiesOutEveryCardAtItsPlace) {
-  EXPECT_EQ(cards->size, 66);
+  for (const std::string& name : cards->Names) EXPECT_NE(name, "") << "ids of gods without a card come last";
   for (const auto& [place, name] : std::map<int, std::string>{{0, "Human"}, {26, "Charybdis"}, {65, "Pegasus"}}) {
     EXPECT_EQ(cards->GodCards[place]->name(), name);
     EXPECT_EQ(cards->GodCards[place]->tag(), "Card");
@@ -245,9 +245,10 @@ TEST_F(CardsTest, LiesOutEveryCardAtItsPlace) {
   int unsupported = 0;
   for (const auto& text : cards->Descriptions) unsupported += text.starts_with("NOT SUPPORTED BY ORVU - ");
   EXPECT_EQ(unsupported, 6);
+  const int size = cards->size;
   cards->DeploySetofCards(5, 4);
-  EXPECT_EQ(cards->size, 66);
-  cards->DeploySetofCards(66, 67);  // no card has the last number
+  EXPECT_EQ(cards->size, size);
+  cards->DeploySetofCards(size, size + 1);  // no card has the last number
   EXPECT_EQ(cards->Names.back() + cards->Descriptions.back(), "");
 }
 
