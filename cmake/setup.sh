@@ -1,7 +1,7 @@
 # Shared by ./play, ./test and ./serve: installs what they need on a Debian machine, and builds. Sourced, not run.
 
 needed_packages=(g++ cmake ninja-build pkg-config libsdl2-dev libsdl2-image-dev
-  libfreetype-dev libharfbuzz-dev libcurl4-openssl-dev libpugixml-dev libmosquitto-dev)
+  libfreetype-dev libharfbuzz-dev libfontconfig-dev libcurl4-openssl-dev libpugixml-dev libmosquitto-dev)
 test_packages=(libgtest-dev libbenchmark-dev libssl-dev mosquitto)
 
 # install_packages PACKAGE...: quick when nothing is missing.

@@ -1,17 +1,17 @@
 #include "runtime/font.h"
 
 #include <SDL2/SDL.h>
-#include <hb-ft.h>
-#include FT_OUTLINE_H
+#include <hb.h>
 
-#include <algorithm>
 #include <array>
-#include <cmath>
+#include <map>
 #include <memory>
 #include <string>
 #include <unordered_map>
 
 #include "runtime/assets.h"
+#include "runtime/font_face.h"
+#include "runtime/utf8.h"
 
 namespace runtime {
 
@@ -32,150 +32,121 @@ std::filesystem::path findAssets() {
 
 namespace {
 
-constexpr float kUnits = 1000 * 64;  // of the font library, for one font size
+std::filesystem::path givenAssets;
 
-// Turns a letter's curves into short lines. They are far shorter than a pixel's error at any size on the screen.
-struct Flattener {
-  Outline& outline;
-  Vec2 last;
+// Loaded at the first use, kept to the program's end.
+FontFace& faceIn(const FontFile& file) {
+  static std::map<std::pair<std::filesystem::path, int>, std::unique_ptr<FontFace>> faces;
+  std::unique_ptr<FontFace>& face = faces[{file.path, file.face}];
+  if (!face) face = std::make_unique<FontFace>(file);
+  return *face;
+}
 
-  static Vec2 point(const FT_Vector* v) { return {float(v->x) / kUnits, float(v->y) / kUnits}; }
-  void closeLoop() {
-    if (!outline.points.empty() && (outline.ends.empty() || outline.ends.back() != int(outline.points.size())))
-      outline.ends.push_back(int(outline.points.size()));
-  }
-  void curve(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
-    const Vec2 bendA = a - b * 2 + c, bendB = b - c * 2 + d;
-    const float bend = std::max(std::hypot(bendA.x, bendA.y), std::hypot(bendB.x, bendB.y));
-    const int steps = std::clamp(int(std::ceil(std::sqrt(bend * 0.75f / 0.0015f))), 1, 24);
-    for (int i = 1; i <= steps; ++i) {
-      const float t = float(i) / float(steps), u = 1 - t;
-      outline.points.push_back(a * (u * u * u) + b * (3 * u * u * t) + c * (3 * u * t * t) + d * (t * t * t));
-    }
-    last = d;
-  }
-};
+bool isLetter(char32_t c) {
+  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
+  return kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
+}
 
-class Face {
+// Blanks, and what only tells how the letters beside it are joined.
+bool isUnseen(char32_t c) {
+  const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
+  return kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL || kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
+         kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+         kind >= HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR;
+}
+
+void appendFrame(Glyphs& line) {
+  constexpr float kLeft = 0.06f, kRight = 0.5f, kTop = 0.7f, kEdge = 0.05f;
+  static const Outline frame{{{kLeft, 0},
+                              {kRight, 0},
+                              {kRight, kTop},
+                              {kLeft, kTop},
+                              {kLeft + kEdge, kEdge},
+                              {kLeft + kEdge, kTop - kEdge},
+                              {kRight - kEdge, kTop - kEdge},
+                              {kRight - kEdge, kEdge}},
+                             {4, 8}};
+  line.glyphs.push_back({&frame, {line.width, 0}});
+  line.width += kLeft + kRight;
+}
+
+// A font, and those that step in for the letters it lacks: ours first, then one of the system's, and then a frame.
+class Family {
  public:
-  explicit Face(const std::filesystem::path& file) {
-    static const struct Library {  // outlives the faces, as it is finished before them
-      FT_Library it = nullptr;
-      Library() { FT_Init_FreeType(&it); }
-      ~Library() { FT_Done_FreeType(it); }
-    } library;
-    if (!library.it || FT_New_Face(library.it, file.c_str(), 0, &face_) != 0) {
-      SDL_Log("font missing: %s", file.filename().c_str());
-      face_ = nullptr;
-      return;
-    }
-    FT_Set_Char_Size(face_, 1000 * 64, 0, 72, 72);
-    shaper_ = hb_ft_font_create_referenced(face_);
-    hb_ft_font_set_load_flags(shaper_, FT_LOAD_NO_HINTING);
-    buffer_ = hb_buffer_create();
-    const auto share = [&](long units) { return float(units) / float(face_->units_per_EM); };
-    measures_ = {share(face_->ascender), -share(face_->descender), 0.7f, share(face_->height)};
-    if (FT_Load_Char(face_, 'H', FT_LOAD_NO_HINTING) == 0)
-      measures_.capitals = float(face_->glyph->metrics.height) / kUnits;
+  Family(std::initializer_list<std::string_view> files, bool bold) : bold_(bold) {
+    const std::filesystem::path folder = (givenAssets.empty() ? findAssets() : givenAssets) / "fonts";
+    for (const std::string_view file : files) fonts_.push_back({{folder / (std::string(file) + "-normal.woff")}});
   }
 
-  Face(const Face&) = delete;
-  ~Face() {
-    hb_buffer_destroy(buffer_);
-    hb_font_destroy(shaper_);
-    if (face_) FT_Done_Face(face_);
-  }
-
-  const FontMeasures& measures() const { return measures_; }
+  const FontMeasures& measures() { return fonts_.front().open().measures(); }
 
   const Glyphs& shape(std::string_view text) {
     if (const auto known = lines_.find(text); known != lines_.end()) return known->second;
     if (lines_.size() > 4000) lines_.clear();  // a running number leaves a new line behind every second
     Glyphs& line = lines_[std::string(text)];
-    if (!face_) {
-      line.width = 0.5f * float(text.size());
-      return line;
+    // As far as one font reaches; blanks and marks stay with the letters before them.
+    FontFace* face = &fonts_.front().open();
+    std::size_t begin = 0;
+    for (std::size_t at = 0; at < text.size();) {
+      const std::size_t here = at;
+      const char32_t c = nextCharacter(text, at);
+      FontFace* own = face && !isLetter(c) && face->has(c) ? face : faceWith(c);
+      if (own == face && own) continue;
+      if (face) face->append(text.substr(begin, here - begin), line);
+      if (!own && !isUnseen(c)) appendFrame(line);
+      face = own, begin = own ? here : at;
     }
-    hb_buffer_clear_contents(buffer_);
-    hb_buffer_add_utf8(buffer_, text.data(), int(text.size()), 0, int(text.size()));
-    hb_buffer_guess_segment_properties(buffer_);
-    hb_shape(shaper_, buffer_, nullptr, 0);
-    unsigned count = 0;
-    const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer_, &count);
-    const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer_, &count);
-    for (unsigned i = 0; i < count; ++i) {
-      const Vec2 at{line.width + float(places[i].x_offset) / kUnits, float(places[i].y_offset) / kUnits};
-      if (const Outline& o = outline(info[i].codepoint); !o.points.empty()) line.glyphs.push_back({&o, at});
-      line.width += float(places[i].x_advance) / kUnits;
-    }
+    if (face) face->append(text.substr(begin), line);
     return line;
   }
 
  private:
-  const Outline& outline(unsigned glyph) {
-    std::unique_ptr<Outline>& known = outlines_[glyph];
-    if (known) return *known;
-    known = std::make_unique<Outline>();
-    if (FT_Load_Glyph(face_, glyph, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0) return *known;
-    Flattener flat{*known, {}};
-    FT_Outline_Funcs steps{};
-    steps.move_to = [](const FT_Vector* to, void* f) {
-      auto& self = *static_cast<Flattener*>(f);
-      self.closeLoop();
-      self.outline.points.push_back(self.last = Flattener::point(to));
-      return 0;
-    };
-    steps.line_to = [](const FT_Vector* to, void* f) {
-      auto& self = *static_cast<Flattener*>(f);
-      self.outline.points.push_back(self.last = Flattener::point(to));
-      return 0;
-    };
-    steps.conic_to = [](const FT_Vector* control, const FT_Vector* to, void* f) {
-      auto& self = *static_cast<Flattener*>(f);
-      const Vec2 a = self.last, b = Flattener::point(control), c = Flattener::point(to);
-      self.curve(a, mix(a, b, 2 / 3.f), mix(c, b, 2 / 3.f), c);
-      return 0;
-    };
-    steps.cubic_to = [](const FT_Vector* b, const FT_Vector* c, const FT_Vector* to, void* f) {
-      auto& self = *static_cast<Flattener*>(f);
-      self.curve(self.last, Flattener::point(b), Flattener::point(c), Flattener::point(to));
-      return 0;
-    };
-    FT_Outline_Decompose(&face_->glyph->outline, &steps, &flat);
-    flat.closeLoop();
-    return *known;
+  // None: nobody has it.
+  FontFace* faceWith(char32_t c) {
+    for (Member& font : fonts_)
+      if (font.open().has(c)) return font.face;
+    const auto [known, isNew] = fromSystem_.try_emplace(c, nullptr);
+    if (!isNew || isUnseen(c)) return known->second;
+    const auto file = systemFontWith(c, bold_);
+    if (!file || !faceIn(*file).draws(c)) return nullptr;
+    fonts_.push_back({*file});
+    return known->second = &fonts_.back().open();
   }
 
   struct Hash {
     using is_transparent = void;
     std::size_t operator()(std::string_view s) const { return std::hash<std::string_view>()(s); }
   };
-  FT_Face face_ = nullptr;
-  hb_font_t* shaper_ = nullptr;
-  hb_buffer_t* buffer_ = nullptr;
-  FontMeasures measures_;
-  std::unordered_map<unsigned, std::unique_ptr<Outline>> outlines_;
+  const bool bold_;
+  struct Member {
+    FontFile file;
+    FontFace* face = nullptr;  // not opened yet: most are never needed
+    FontFace& open() { return face ? *face : *(face = &faceIn(file)); }
+  };
+  std::vector<Member> fonts_;
+  std::unordered_map<char32_t, FontFace*> fromSystem_;
   std::unordered_map<std::string, Glyphs, Hash, std::equal_to<>> lines_;
 };
 
-std::filesystem::path givenAssets;
-
-// Loaded at the first use, kept to the program's end.
-Face& face(Font font) {
-  static const auto faces = [] {
-    const std::filesystem::path folder = (givenAssets.empty() ? findAssets() : givenAssets) / "fonts";
-    return std::array<std::unique_ptr<Face>, 3>{std::make_unique<Face>(folder / "cinzel-latin-700-normal.woff"),
-                                                std::make_unique<Face>(folder / "alegreya-sans-latin-500-normal.woff"),
-                                                std::make_unique<Face>(folder / "alegreya-sans-latin-700-normal.woff")};
-  }();
-  return *faces[std::size_t(font)];
+Family& family(Font font) {
+  static std::array<Family, 3> families{
+      Family{{"cinzel-latin-700", "cinzel-latin-ext-700", "alegreya-sans-latin-700", "alegreya-sans-latin-ext-700",
+              "alegreya-sans-greek-700", "alegreya-sans-cyrillic-700", "alegreya-sans-vietnamese-700"},
+             true},
+      Family{{"alegreya-sans-latin-500", "alegreya-sans-latin-ext-500", "alegreya-sans-greek-500",
+              "alegreya-sans-cyrillic-500", "alegreya-sans-vietnamese-500"},
+             false},
+      Family{{"alegreya-sans-latin-700", "alegreya-sans-latin-ext-700", "alegreya-sans-greek-700",
+              "alegreya-sans-cyrillic-700", "alegreya-sans-vietnamese-700"},
+             true}};
+  return families[std::size_t(font)];
 }
 
 }  // namespace
 
 void takeFontsFrom(const std::string& assetsFolder) { givenAssets = assetsFolder; }
 
-const Glyphs& glyphsOf(Font font, std::string_view utf8) { return face(font).shape(utf8); }
-const FontMeasures& measuresOf(Font font) { return face(font).measures(); }
+const Glyphs& glyphsOf(Font font, std::string_view utf8) { return family(font).shape(utf8); }
+const FontMeasures& measuresOf(Font font) { return family(font).measures(); }
 
 }  // namespace runtime

@@ -111,6 +111,7 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     // The companion for the physical board
     {"TUTORIALS", "TUTORIAL"},
     {"SELECT GODS", "SCEGLI GLI DEI"},
+    {"SEE MATCHES", "VEDI PARTITE"},
     {"LOG MATCH", "REGISTRA PARTITA"},
     {"BUY BOARD GAME", "COMPRA IL GIOCO"},
     {"RANDOM", "A CASO"},
@@ -129,13 +130,11 @@ constexpr std::pair<std::string_view, std::string_view> kCaptions[] = {
     {"How good was the match?", "Com'è stata la partita?"},
     {"Which god was stronger?", "Quale divinità era più forte?"},
     {"LOG", "REGISTRA"},
-    {"SKIP", "SALTA"},
     {"MATCHES AT THE TABLE", "PARTITE AL TAVOLO"},
     {"No matches yet. Play one at the table, then log it.",
      "Ancora nessuna partita. Giocane una al tavolo e registrala."},
     {"WINNER", "VINCE"},
     {"DELETE", "ELIMINA"},
-    {"DELETE THIS MATCH?", "ELIMINARE QUESTA PARTITA?"},
 };
 
 constexpr bool standsTwice() {

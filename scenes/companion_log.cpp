@@ -1,6 +1,7 @@
 #include "scenes/companion_log.h"
 
 #include "app/companion/companion_log.h"
+#include "app/companion/log_question.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/developer.h"
 #include "runtime/words.h"
@@ -50,12 +51,15 @@ void addQuestion(Object& o) {
   o.add<CanvasGroup>();
   auto& popup = o.add<ClearLogConfirmMessagePopup>();
   picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
-  picture(o, "Panel", {kCentre, {0, 0}, {900, 360}}, "panel.gold");
-  text(o, "Text", {kCentre, {0, 74}, {800, 130}}, "DELETE THIS MATCH?", 44, color::kInk, Font::kTitle);
-  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, "DELETE", "button.main").pressed.add(&popup, [&popup] {
+  picture(o, "Panel", {kCentre, {0, 0}, {1000, 420}}, "panel.gold");
+  text(o, "Text", {kCentre, {0, 130}, {900, 80}}, "", 44, color::kInk, Font::kTitle).oneLine = true;
+  Text& about = text(o, "About", {kCentre, {0, 34}, {900, 100}}, "", 34, color::kInk, Font::kTextBold);
+  about.plain = about.automaticSize = true;
+  about.smallest = 22, about.largest = 34;
+  button(o, "Confirm", {kCentre, {-200, -110}, {340, 110}}, "", "button.main").pressed.add(&popup, [&popup] {
     popup.ConfirmClearLog();
   });
-  Button& no = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  Button& no = button(o, "Cancel", {kCentre, {200, -110}, {340, 110}}, "CANCEL");
   no.pressed.add(&popup, [&popup] { popup.CancelClearLog(); });
   no.object().add<WayBack>();
 }

@@ -95,8 +95,8 @@ CompanionLogMatchPopup& addForm(Object& screen, CanvasGroup& screensExit) {
   Text& missing =
       text(card, "Missing", {kCentre, {0, -184}, {760, 44}}, "", 32, color::kDarkTerracotta, Font::kTextBold);
   Button& log = button(card, "LogMatch", {kCentre, {0, -280}, {440, 110}}, "LOG", "button.main");
-  Button& skip = button(card, "SkipBtn", {kCentre, {-480, -280}, {320, 96}}, "SKIP");
-  Button& exit = button(card, "ExitLogMatchupButton", {kCentre, {480, -280}, {320, 96}}, "CLOSE");
+  Button& skip = button(card, "SkipBtn", {kCentre, {-480, -280}, {320, 96}}, "LEAVE");
+  Button& exit = iconButton(card, "ExitLogMatchupButton", {kTopRight, {-40, -40}, {96, 96}}, "icon.close");
   exit.object().add<WayBack>();
   return root.add<CompanionLogMatchPopup>(
       CompanionLogMatchPopup::Parts{.players = {addFormSide(card, 0), addFormSide(card, 1)},

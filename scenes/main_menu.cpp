@@ -161,13 +161,13 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
     return made;
   };
   Button &tutorials = next("Tutorials", "TUTORIALS"), &selectGods = next("SelectGods", "SELECT GODS"),
-         &logMatch = next("LogMatch", "LOG MATCH"), &buyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
+         &logMatch = next("LogMatch", "SEE MATCHES"), &buyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
   buyBoardgame.object().setActive(shop);
   Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
   MainMenuCompanionHelper& helper = sidePanel(panel, "CompanionHelper",
                                               {{"TUTORIALS", "Each god's power in a short video."},
                                                {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
-                                               {"LOG MATCH", "Keep a record of your matches at the table."}});
+                                               {"SEE MATCHES", "Keep a record of your matches at the table."}});
   return panel.add<CompanionMainMenu>(CompanionMainMenu::Parts{.m_bgCanvas = veil,
                                                                .m_bgBACKING = plate,
                                                                .m_helpButtonCanvas = helpButton(panel, helper),

@@ -3,10 +3,26 @@
 #include <algorithm>
 #include <string>
 
+#include "app/companion/log_question.h"
 #include "app/companion/match_card.h"
+#include "match/catalogue/gods_list.h"
 #include "match/services/screens.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
+
+using runtime::localized;
+
+namespace {
+
+// "Castor & Pollux (Ann)".
+std::string sideOf(std::string_view god, const std::string& player) {
+  const int id = GodList().getID(god);
+  const std::string name = id == -1 ? std::string(god) : GodList().data[std::size_t(id)].shownName();
+  return player.empty() ? name : name + " (" + player + ")";
+}
+
+}  // namespace
 
 // --- One match
 
@@ -20,12 +36,6 @@ void CompanionLogContent::PopulateData(const CompanionLogData& match, std::funct
   for (int star = 1; star <= 5; ++star)
     match_card::showStar(*parts_.stars[std::size_t(star - 1)], star <= match.rating);
   parts_.clear->pressed.add(this, std::move(clear));
-}
-
-void ClearLogConfirmMessagePopup::ConfirmClearLog() {
-  if (!answer()) return;
-  confirmed();
-  start(goAway());
 }
 
 // --- The screen
@@ -47,7 +57,10 @@ void CompanionLog::read() {
     parts_.empty->object().setActive(_record.data.empty());
   } catch (const CompanionLogError& error) {
     parts_.empty->object().setActive(false);
-    match_card::tell(app(), error);
+    match_card::tell(app(), error, [this] {
+      read();
+      SetPage(0);
+    });
   }
 }
 
@@ -76,9 +89,12 @@ void CompanionLog::turnPage(int by) {
 // The answer is about the match that was tapped, whatever is on show by then.
 void CompanionLog::ask(std::size_t place) {
   playClick();
-  auto* question =
-      app().createFrom("ClearLogConfirmMessagePrefab", app().find("Canvas")).get<ClearLogConfirmMessagePopup>();
-  question->confirmed = [this, place, match = _record.data[place]] { ClearLog(place, match); };
+  const CompanionLogData& match = _record.data[place];
+  ClearLogConfirmMessagePopup::ask(
+      app(), {.words = localized("DELETE THIS MATCH?", "ELIMINARE QUESTA PARTITA?"),
+              .about = sideOf(match.godWinner, match.Player1Name) + " – " + sideOf(match.godLoser, match.Player2Name),
+              .yes = localized("DELETE", "ELIMINA"),
+              .confirmed = [this, place, match] { ClearLog(place, match); }});
 }
 
 void CompanionLog::ClearLog(std::size_t place, const CompanionLogData& match) {

@@ -5,7 +5,6 @@
 #include <functional>
 
 #include "app/companion/companion_log_file.h"
-#include "app/shell/confirm_popups.h"
 #include "runtime/object.h"
 #include "runtime/widgets.h"
 
@@ -24,14 +23,6 @@ class CompanionLogContent : public runtime::Component {
 
  private:
   Parts parts_;
-};
-
-// Asks before one match is deleted, "ClearLogConfirmMessagePrefab".
-class ClearLogConfirmMessagePopup : public ConfirmPopup {
- public:
-  std::function<void()> confirmed;
-  void ConfirmClearLog();
-  void CancelClearLog() { cancel(); }
 };
 
 class CompanionLog : public runtime::Component {

@@ -8,6 +8,7 @@
 #include <pugixml.hpp>
 #include <sstream>
 
+#include "app/online/shared_progress.h"
 #include "match/services/account.h"
 #include "runtime/app.h"
 #include "runtime/files.h"
@@ -45,20 +46,28 @@ fs::path fileToChange() {
        "Il gioco è aperto due volte. Solo il primo tiene un registro.", "no data folder");
 }
 
-// False: there is no file.
+// False: there is no file, or nothing in it.
 bool load(const fs::path& file, pugi::xml_document& tree) {
   std::error_code error;
   if (fs::status(file, error).type() == fs::file_type::not_found) {
     runtime::App::current().note("XML file does not exist.");
     return false;
   }
+  std::string text;
+  if (const std::error_code unread = runtime::readFile(file, text))
+    fail("The log of your matches can't be opened now. It stays as it is: " + nameOf(file),
+         "Il registro delle partite ora non si può aprire. Resta com'è: " + nameOf(file), unread.message());
+  if (text.empty()) return false;
   // A name may be made of blanks.
-  const auto result = tree.load_file(file.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+  const auto result = tree.load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
   if (result && tree.child(kRoot)) return true;
-  const std::string name = nameOf(file);
-  fail("The log of your matches can't be read. It stays as it is: " + name,
-       "Il registro delle partite non si può leggere. Resta com'è: " + name,
-       result ? "another root element" : result.description());
+  runtime::App::current().log("Companion log: " + nameOf(file) + " is damaged (" +
+                              (result ? "another root element" : result.description()) + ")");
+  CompanionLogError damaged(
+      runtime::localized("The log of your matches can't be read. It will be kept beside the new one.",
+                         "Il registro delle partite non si può leggere. Resterà accanto a quello nuovo."));
+  damaged.isDamaged = true;
+  throw damaged;
 }
 
 // --- One entry
@@ -168,7 +177,10 @@ CompanionLogRecord read() {
 void add(CompanionLogData entry) {
   const fs::path file = fileToChange();
   pugi::xml_document tree;
-  if (!load(file, tree)) addList(tree);
+  if (!load(file, tree)) {
+    if (fs::exists(file)) SharedProgress::logGotLost();
+    addList(tree);
+  }
   pugi::xml_node list = tree.child(kRoot).child(kList);
   if (!list) list = tree.child(kRoot).append_child(kList);
   if (list.first_child().type() == pugi::node_pcdata) list.remove_child(list.first_child());  // an empty list's blanks
@@ -192,6 +204,15 @@ void remove(std::size_t place, const CompanionLogData& entry) {
     }
   }
   copyProgress();
+}
+
+void putAside() {
+  const fs::path file = fileToChange();
+  std::error_code error;
+  if (runtime::keepAside(file).empty() || !fs::remove(file, error))
+    fail("The log of your matches can't be put aside: " + nameOf(file),
+         "Il registro delle partite non si può mettere da parte: " + nameOf(file), error.message());
+  SharedProgress::logGotLost();
 }
 
 void removeAll() {

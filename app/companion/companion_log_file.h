@@ -24,15 +24,17 @@ struct CompanionLogRecord {
 
 struct CompanionLogError : std::runtime_error {
   using std::runtime_error::runtime_error;
+  bool isDamaged = false;  // the file was read, and is no log: it can be put aside
 };
 
 // All of the running app. Changes are passed on to the copy of the progress.
 namespace companion_log {
 
-CompanionLogRecord read();   // empty when there is no file
+CompanionLogRecord read();   // empty when there is no file, or nothing in it
 void add(CompanionLogData);  // gives it its id
 // The one at this place from 0, if it is still this one: another device's copy may have replaced the file.
 void remove(std::size_t place, const CompanionLogData&);
+void putAside();   // a damaged one, as "….damaged"; then there is none
 void removeAll();  // the copy of the progress learns of it with the next change
 
 // For the copy of the progress: the whole file (none: there is no log), and what stands in such a text (none: it can't

@@ -104,7 +104,7 @@ void CompanionLogMatchPopup::LogMatch() {
                         .Player1Name = nameOf(winner),
                         .Player2Name = nameOf(loser)});
   } catch (const CompanionLogError& error) {
-    return match_card::tell(app(), error);
+    return match_card::tell(app(), error, [this] { LogMatch(); });
   }
   if (const Object* music = app().find("MusicHelperMenu"))
     if (auto* emitter = music->get<Emitter>()) emitter->setParameter("VS", 0);

@@ -2,9 +2,11 @@
 
 #include <string>
 
+#include "app/companion/log_question.h"
 #include "match/catalogue/gods_list.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace match_card {
 
@@ -20,7 +22,20 @@ void showBalance(runtime::Slider& balance) {
   balance.handle->object().get<runtime::Picture>()->show("balance." + std::to_string(int(balance.value())));
 }
 
-void tell(runtime::App& app, const CompanionLogError& error) {
+void tell(runtime::App& app, const CompanionLogError& error, std::function<void()> goOn) {
+  if (error.isDamaged && goOn)
+    return ClearLogConfirmMessagePopup::ask(
+        app, {.words = runtime::localized("BEGIN A NEW LOG?", "INIZIARE UN NUOVO REGISTRO?"),
+              .about = error.what(),
+              .yes = runtime::localized("BEGIN", "INIZIA"),
+              .confirmed = [&app, goOn = std::move(goOn)] {
+                try {
+                  companion_log::putAside();
+                } catch (const CompanionLogError& again) {
+                  return tell(app, again);
+                }
+                goOn();
+              }});
   if (GenericPopupMessage::shown()) return;
   app.createFrom("PopupMessagePrefab", app.find("Canvas")).get<GenericPopupMessage>()->Enable(error.what(), true);
 }

@@ -79,6 +79,13 @@ SharedProgress::SharedProgress() {
   for (int i = 0; i < 12; ++i) device_ += "0123456789abcdef"[app.chance(16)];
 }
 
+void SharedProgress::logGotLost() {
+  if (kKept().empty()) return;
+  SharedProgress progress;
+  std::erase_if(progress.seen_, [](const auto& value) { return value.first.starts_with(kLog); });
+  progress.store();
+}
+
 // --- As a text: a line for each number
 
 void SharedProgress::read(std::string_view text, bool own) {

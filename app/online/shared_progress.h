@@ -19,6 +19,9 @@ class SharedProgress {
   std::string copy();                                    // of this device's progress, for the others
   void merge(const std::vector<std::string>& copies);    // those of all devices; the settings then hold the sum
 
+  // The log here can't be read any more. Nobody has deleted its matches: they come back from the copies.
+  static void logGotLost();
+
  private:
   using Sums = std::map<std::string, double, std::less<>>;
   struct Share {

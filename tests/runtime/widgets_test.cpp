@@ -141,6 +141,21 @@ TEST(Fonts, HaveTheLettersOfBothLanguages) {
   }
 }
 
+// Names are written in any letters. The frame stands for what no font has.
+TEST(Fonts, LoseNoLetterOfAName) {
+  for (const Font font : {Font::kTitle, Font::kText, Font::kTextBold}) {
+    const Glyphs frame = glyphsOf(font, "\xF3\xBF\xBF\xBD");  // a letter of private use
+    ASSERT_EQ(frame.glyphs.size(), 1u);
+    EXPECT_GT(frame.width, 0.3f);
+    for (const auto& [name, letters] : {std::pair{"Łukasz", 6}, {"Zoë Žižek", 8}, {"Ελένη", 5}, {"Јован Щукин", 10}}) {
+      const Glyphs found = glyphsOf(font, name);
+      EXPECT_EQ(int(found.glyphs.size()), letters) << name;
+      for (const Glyphs::Placed& glyph : found.glyphs) EXPECT_NE(glyph.outline, frame.glyphs[0].outline) << name;
+    }
+    EXPECT_EQ(glyphsOf(font, "a\xE2\x80\x8D").width, glyphsOf(font, "a").width) << "a joiner takes no room";
+  }
+}
+
 TEST_F(WidgetsTest, ControlsTellOnlyOfAChange) {
   auto& toggle = control<Toggle>("toggle");
   auto& slider = control<Slider>("slider");

@@ -196,6 +196,7 @@ TEST_F(Companion, TheLogTurnsItsPagesAndForgetsOneMatch) {
   EXPECT_EQ(game.text("Page") + winner(1) + winner(4), "2/358");
 
   deleteSlot(2);
+  EXPECT_EQ(game.text("About"), "Pan (6) – Atlas");
   game.key("Escape");
   game.run(0.7);
   EXPECT_EQ(winner(2), "6") << "no";
@@ -223,21 +224,31 @@ TEST_F(Companion, DevelopersDeleteTheWholeLog) {
   EXPECT_FALSE(std::filesystem::exists(folder.path / "xml" / "CompanionLogRecord.xml"));
 }
 
-TEST_F(Companion, ADamagedLogIsToldAndKept) {
-  std::filesystem::create_directories(folder.path / "xml");
-  std::ofstream(folder.path / "xml" / "CompanionLogRecord.xml") << "<Comp";
+TEST_F(Companion, ADamagedLogMakesRoomForANewOne) {
+  const auto file = folder.path / "xml" / "CompanionLogRecord.xml";
+  const auto damage = [&] { std::ofstream(file) << "<Comp"; };
+  std::filesystem::create_directories(file.parent_path());
+  damage();
   open("CompanionLog");
   game.run(1);
-  EXPECT_NE(game.text("PopupMessagePrefab(Clone)").find("xml/CompanionLogRecord.xml"), std::string::npos);
-  EXPECT_FALSE(game.shown("Empty"));
+  EXPECT_EQ(game.text("ClearLogConfirmMessagePrefab(Clone)"), "BEGIN A NEW LOG?");
+  press("Cancel");
+  EXPECT_EQ(std::filesystem::file_size(file), 5u);
+  open("CompanionLog");
+  game.run(1);
+  press("Confirm");
+  EXPECT_TRUE(game.shown("Empty"));
 
+  damage();
   openForm();
   press("LogMatchGodIcon1");
   press("Star_3");
   press("LogMatch");
   EXPECT_EQ(app.sceneName(), "CompanionVersus");
-  EXPECT_TRUE(game.shown("PopupMessagePrefab(Clone)"));
-  EXPECT_EQ(std::filesystem::file_size(folder.path / "xml" / "CompanionLogRecord.xml"), 5u);
+  press("Confirm");
+  EXPECT_EQ(app.sceneName(), "CompanionLog");
+  EXPECT_EQ(companion_log::read().data.size(), 1u);
+  EXPECT_EQ(std::filesystem::file_size(file.string() + ".damaged2"), 5u);
 }
 
 }  // namespace

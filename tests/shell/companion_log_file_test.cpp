@@ -112,7 +112,7 @@ TEST_F(CompanionLogFile, WhatIsMissingOrWrongHasAValue) {
 }
 
 TEST_F(CompanionLogFile, ADamagedFileStaysAsItIs) {
-  for (const std::string damaged : {"", "<CompanionLogRecord><Record><Data>", "<Page/>"}) {
+  for (const std::string damaged : {" ", "<CompanionLogRecord><Record><Data>", "<Page/>"}) {
     write(damaged);
     EXPECT_THROW(companion_log::read(), CompanionLogError);
     EXPECT_THROW(companion_log::add(match("A")), CompanionLogError);
@@ -120,6 +120,32 @@ TEST_F(CompanionLogFile, ADamagedFileStaysAsItIs) {
     EXPECT_EQ(content(), damaged);
   }
   EXPECT_EQ(account->saved, 0);
+}
+
+TEST_F(CompanionLogFile, ADamagedOneMakesRoomForANewOne) {
+  for (const auto& [damaged, name] : {std::pair{"<Page/>", ".damaged"}, {"<Da", ".damaged2"}}) {
+    write(damaged);
+    companion_log::putAside();
+    companion_log::add(match("A"));
+    EXPECT_EQ(ids(), "0A ");
+    std::ostringstream old;
+    old << std::ifstream(file.string() + name).rdbuf();
+    EXPECT_EQ(old.str(), damaged);
+  }
+  write("");  // nothing to keep
+  EXPECT_EQ(ids(), "");
+  companion_log::add(match("B"));
+  EXPECT_EQ(ids(), "0B ");
+
+  // A file that can't be opened isn't damaged.
+  fs::remove(file);
+  fs::create_directories(file);
+  try {
+    companion_log::read();
+    FAIL() << "it is a folder";
+  } catch (const CompanionLogError& error) {
+    EXPECT_FALSE(error.isDamaged);
+  }
 }
 
 TEST_F(CompanionLogFile, AFailureToWriteIsTold) {

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <fstream>
 #include <map>
 #include <random>
 #include <set>
@@ -309,6 +310,32 @@ TEST_F(SavedGame, GloryThatIsSpentAtItsLimitFalls) {
   ASSERT_EQ(settled(), kFullGlory);
   set(account.devices[0], kFullGlory - 1);
   EXPECT_EQ(settled(), kFullGlory - 1);
+}
+
+// Nobody has deleted what a damaged file has lost.
+TEST_F(SavedGame, MatchesOfADamagedLogComeBackFromTheOtherDevice) {
+  for (const std::string damaged : {"<CompanionLogRecord><Record><Da", ""}) {
+    fs::remove_all(folder);
+    Account2 account(folder, 1);
+    const auto log = [&](const std::string& name) {
+      const Running here(account.devices[0].game->app());
+      companion_log::add({.godWinner = "PAN", .godLoser = "ZEUS", .Player1Name = name});
+      account.matches.insert(name);
+      Account::current().saveProgress();
+    };
+    account.devices[0].start();
+    account.run(60);
+    log("Ann"), log("Ben");
+    account.settle();
+    std::ofstream(folder / "one" / "xml" / "CompanionLogRecord.xml") << damaged;
+    if (!damaged.empty()) {
+      const Running here(account.devices[0].game->app());
+      companion_log::putAside();
+    }
+    log("Eve");
+    account.settle();
+    EXPECT_EQ(account.difference(), "") << damaged;
+  }
 }
 
 TEST_F(SavedGame, IsNotWrittenBeforeItWasRead) {
