@@ -20,11 +20,18 @@ void addDeveloperControls(Object& screen) {
   Slider& level = slider(screen, "GameSimulatorCPULevel", next());
   level.low = 1, level.high = 5, level.whole = true;
   level.setWithoutNotify(3);
+  Object& plate = picture(screen, "ReplayFailure", {kLeft, {160, y - 130}, {290, 180}}, "panel").object();
+  Text& failure = text(plate, "Words", {kCentre, {0, 0}, {262, 164}}, "", 26, color::kInk, Font::kTextBold);
+  failure.plain = failure.automaticSize = true;
+  failure.smallest = 18, failure.largest = 26;
+  plate.setActive(false);
 
   auto& simulator = screen.app()
                         .create("GameSimulator")
-                        .add<GameSimulator>(GameSimulator::Parts{
-                            .fileName = file, .multiplayer = *online.object().getInChildren<Text>(), .level = level});
+                        .add<GameSimulator>(GameSimulator::Parts{.fileName = file,
+                                                                 .failure = failure,
+                                                                 .multiplayer = *online.object().getInChildren<Text>(),
+                                                                 .level = level});
   play.pressed.add(&simulator, [&simulator] { simulator.SimulateGame(); });
   online.pressed.add(&simulator, [&simulator] { simulator.ToggleMultiplayer(); });
   side.pressed.add(&simulator, [&simulator] { simulator.ToggleCPUHuman(); });

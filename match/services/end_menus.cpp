@@ -132,6 +132,11 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.ResetVariables();
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();
+  for (int player : {0, 1})
+    if (auto* frame = GodFrameController::of(player)) {
+      frame->UpdateGodFrame();
+      frame->SetFrameVisibility(true);
+    }
   if (gm.CTC && gm.mover() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
   gm.computer().stop();
   resetView();
@@ -148,12 +153,6 @@ void EndMenus::swapSeats() {
     exchange(setting::seat(0).cpu, setting::seat(1).cpu);
   else
     exchange(setting::seat(0).godName, setting::seat(1).godName);
-
-  for (int player : {0, 1})
-    if (auto* frame = GodFrameController::of(player)) {
-      frame->UpdateGodFrame();
-      frame->SetFrameVisibility(true);
-    }
 }
 
 void EndMenus::clearBoard() {

@@ -1,5 +1,6 @@
 #include "match/table/undo.h"
 
+#include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/pieces.h"
@@ -15,6 +16,7 @@
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "runtime/model.h"
 #include "runtime/tween.h"
 
 using Show = PawnAnimationController;
@@ -30,7 +32,9 @@ void Undo::ResetGame() {
     gm.PopupMessage = gm.PopupResetMessage = "";
     if (runtime::Object* popup = gm.app().find("PopupMessagePrefab(Clone)")) popup->destroy();
     clearMarkers();
+    if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({}, 0);  // what shook it never happened
     undoEngine();
+    actionsLeft_ = gm.api().history.size();
     gm.GodNemesisFrom = gm.GodNemesisTo = "";
     if (gm.activeplayer == -1)
       undoPlacement();

@@ -1,6 +1,8 @@
 // Undo: takes the turn back, in the engine and on the board, and begins it again.
 #pragma once
 
+#include <cstddef>
+
 #include "match/model/square.h"
 #include "match/room.h"
 
@@ -8,7 +10,8 @@ class Undo : public Room {
  public:
   using Room::Room;
 
-  void ResetGame();  // during placement: takes the player's own workers back
+  void ResetGame();                                         // during placement: takes the player's own workers back
+  std::size_t actionsLeft() const { return actionsLeft_; }  // by the last one, before the match passed by itself
 
  private:
   void clearMarkers();
@@ -21,4 +24,5 @@ class Undo : public Room {
   void restoreWorkers(int playerid);
   void placeWorkers(int playerid);
   void restoreTokens();
+  std::size_t actionsLeft_ = 0;
 };

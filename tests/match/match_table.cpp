@@ -13,7 +13,6 @@
 #include "scenes/match_scene.h"
 
 namespace {
-constexpr double kFrame = 1.0 / 20;
 constexpr int kLongest = 60 * 60;  // frames
 
 struct Run {
@@ -65,7 +64,7 @@ void MatchTable::hurryComputers() {
 void MatchTable::frames(int count) {
   for (int i = 0; i < count; ++i) {
     if (meanwhile) meanwhile();
-    app.frame(kFrame);
+    app.frame(frameTime);
   }
 }
 

@@ -31,6 +31,7 @@ class MatchTable {
   GameManager* gm = nullptr;
 
   void frames(int count = 1);
+  double frameTime = 1.0 / 20;
   std::function<void()> meanwhile;  // in each frame, before it: another device
   // Until nothing moves and nobody's hourglass runs, the next player's turn included. False: it never came to rest.
   bool rest();

@@ -11,6 +11,8 @@
 #include "match/catalogue/developer.h"
 #include "match/catalogue/settings.h"
 #include "match/turn/hourglass.h"
+#include "presentation/god_frames.h"
+#include "presentation/power_card.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
@@ -103,6 +105,7 @@ std::string playAgain(const std::string& folder, const Record& record, bool byPe
   MatchTable match({}, {}, 1, folder);
   withDeveloperTools = true;
   match.open();
+  match.frameTime = 1 / 60.;  // as people see it
   auto& simulator = *match.app.findComponent<GameSimulator>();
   match.app.find("Canvas")->child("GameSimulatorFileName")->get<runtime::TextField>()->set(record.log.stem());
   simulator.SimulateGame();
@@ -151,9 +154,31 @@ TEST_F(Replayer, SaysWhyALogCantBePlayed) {
   const std::string placed =
       "Human - PlacePawn=a1 (Red)\r\nHuman - PlacePawn=b1 (Red)\r\nHuman - PlacePawn=c1 (Red)\r\n"
       "Human - PlacePawn=d1 (Black)\r\n";
-  EXPECT_EQ(replay("wrong", placed + "Human - Move=e5->e4 (Black)\r\n"), "wrong.txt, line 8: nobody stands on e5");
+  EXPECT_EQ(replay("wrong", placed + "Human - Move=e5->e4 (Black)\r\n"), "wrong.txt, line 8: e5->e4 can't be played");
+  EXPECT_EQ(replay("wind", placed + "Human - Wind=NW (Black)\r\n"), "wind.txt, line 8: NW can't be played");
+  EXPECT_EQ(match.app.find("ReplayFailure")->getInChildren<runtime::Text>()->text, simulator->failure());
   EXPECT_EQ(replay("far", placed + "Human - Move=a1->a5 (Black)\r\n"), "far.txt, line 8: a1->a5 can't be played");
   EXPECT_EQ(HourglassCountdown::maxtime, 3);
+  EXPECT_EQ(replay("placed", placed), "");
+  EXPECT_FALSE(match.app.find("ReplayFailure"));
+}
+
+TEST_F(Replayer, WaitsForWhoReadsAGodsCard) {
+  const auto* frame = GodFrameController::of(0);
+  const std::string before = frame->m_GodName->text;
+  std::ofstream(folder.path / "read.txt") << "---Player 1 = Pan (Human)---\r\n---Player 2 = Atlas (Human)---\r\n"
+                                             "Game will be logged in: here\r\nHuman - PlacePawn=a1 (Red)\r\n";
+  match.app.find("Canvas")->child("GameSimulatorFileName")->get<runtime::TextField>()->set("read");
+  simulator->SimulateGame();
+  match.frames(2);
+  match.app.findHidden("PowerCard")->get<PowerCard>()->open(0);
+  match.frames(600);
+  EXPECT_TRUE(simulator->isRunning());
+  EXPECT_EQ(match.gm->api().history.size(), 0u);
+  match.app.find("PowerCard")->get<PowerCard>()->close();
+  match.rest();
+  EXPECT_EQ(joined(match.gm->api().history), "a1 ");
+  EXPECT_EQ(frame->m_GodName->text, "Pan") << "and not " << before;
 }
 
 TEST_F(Replayer, LetsTheHourglassesBlink) {
@@ -171,7 +196,9 @@ TEST_F(Replayer, LetsTheHourglassesBlink) {
 TEST_F(Replayer, HandsASideToTheComputer) {
   ASSERT_EQ(replay("begun", "Human - PlacePawn=a1 (Red)\r\nHuman - PlacePawn=b1 (Red)\r\n"), "");
   EXPECT_EQ(joined(match.gm->api().history), "a1 b1 ");
+  EXPECT_TRUE(match.app.findByTag("MovementIndicator"));
   simulator->ToggleCPUHuman();
+  EXPECT_FALSE(match.app.findByTag("MovementIndicator")) << "only people are shown where to place";
   EXPECT_TRUE(match.gm->m_Players[1].isCPU);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU3);
   match.rest();

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "presentation/power_card.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
 #include "runtime/model.h"
@@ -11,8 +12,10 @@ namespace replay {
 
 Finger::Finger(GameManager& match, unsigned seed) : gm(match), view_(view()), aim_(seed) {}
 
+bool somebodyReads(const GameManager& gm) { return gm.GamePause || gm.app().findComponent<PowerCard>(); }
+
 runtime::Sequence Finger::tap(Square s) {
-  while (view() != view_) {  // a power turns the world
+  while (view() != view_ || somebodyReads(gm)) {  // a power turns the world
     view_ = view();
     co_await runtime::nextFrame();
   }

@@ -8,6 +8,9 @@
 
 namespace replay {
 
+// A god's card or a menu lies over the match: a tap would close it.
+bool somebodyReads(const GameManager&);
+
 class Finger {
  public:
   explicit Finger(GameManager&, unsigned seed = 1);

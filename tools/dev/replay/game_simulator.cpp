@@ -12,8 +12,10 @@
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/services/screens.h"
+#include "match/table/undo.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
+#include "presentation/marks.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
 
@@ -54,16 +56,26 @@ void GameSimulator::begin() { GM = app().findComponent<GameManager>(); }
 
 void GameSimulator::say(std::string_view line) { app().log("Replay: " + std::string(line)); }
 
+void GameSimulator::fail(const std::string& why) {
+  say(why);
+  showFailure(why);
+}
+
+void GameSimulator::showFailure(const std::string& why) {
+  p.failure->text = failure_ = why;
+  p.failure->object().parent()->setActive(!why.empty());
+}
+
 // --- The replay
 
 // Only a file of the data folder: the name is typed.
 void GameSimulator::SimulateGame() {
   if (isRunning_) return;
-  failure_.clear();
+  showFailure("");
   const std::filesystem::path folder = app().options().dataFolder, name = p.fileName->value();
   if (name.empty() || name != name.filename() || name == "." || name == "..")
-    return say(failure_ = "\"" + name.string() + "\" is no name of a log");
-  if (folder.empty()) return say(failure_ = "there is no data folder");
+    return fail("\"" + name.string() + "\" is no name of a log");
+  if (folder.empty()) return fail("there is no data folder");
   isRunning_ = true;
   stillSince_ = app().clock.time;
   start(SimulateGameFromFile(folder / (name.string() + ".txt")));
@@ -77,8 +89,7 @@ Sequence GameSimulator::SimulateGameFromFile(std::filesystem::path path) {
     co_await playAll(match);
     say("END");
   } catch (const std::exception& e) {
-    failure_ = path.filename().string() + (line_ ? ", line " + std::to_string(line_) : "") + ": " + e.what();
-    say(failure_);
+    fail(path.filename().string() + (line_ ? ", line " + std::to_string(line_) : "") + ": " + e.what());
   }
   isRunning_ = false;
 }
@@ -88,11 +99,11 @@ void GameSimulator::frameStep() {
   if (!isRunning_ || !GM) return;
   if (auto* popup = GenericPopupMessage::shown(); popup && !popup->_disabled) popup->Disable();
   const Stand stand{GM->changes(), GM->activepawn, GM->stepUnderWay(), GM->CountDownStarted};
-  if (std::exchange(stand_, stand) != stand) stillSince_ = app().clock.time;
+  if (std::exchange(stand_, stand) != stand || replay::somebodyReads(*GM)) stillSince_ = app().clock.time;
   if (app().clock.time - stillSince_ < kPatience) return;
   stopSequences();
   isRunning_ = false;
-  say(failure_ = "line " + std::to_string(line_) + ": nothing moves any more");
+  fail("line " + std::to_string(line_) + ": nothing moves any more");
 }
 
 // With two people: a computer would play its own match.
@@ -130,8 +141,8 @@ Sequence GameSimulator::playAll(const replay::LoggedMatch& match) {
     }
     if (step.kind == LoggedStep::TakesBack) {
       GM->ResetGame();
+      played_ = GM->undo().actionsLeft();  // a pass that followed by itself stands in the log, too
       co_await settle(false);
-      played_ = GM->api().history.size();
     } else if (!alreadyPlayed(step)) {
       co_await play(player, step, next);
     }
@@ -160,6 +171,7 @@ Sequence GameSimulator::play(replay::TapPlayer& player, const LoggedStep& step, 
   const bool twins = GM->activeplayer != -1 && GM->active().GodName == God::CastorPollux;
   if (twins && bothMove(step, next) && player.offers("CastorPolluxBothMove"))
     co_await player.press("CastorPolluxBothMove");
+  if (!GM->legal().contains(step.action)) throw std::runtime_error(step.action + " can't be played");
   Sequence playing = player.play(parseAction(step.action));
   co_await std::move(playing);
   if (!alreadyPlayed(step)) throw std::runtime_error(step.action + " can't be played");
@@ -200,4 +212,7 @@ void GameSimulator::ToggleCPUHuman() {
   if (!setUp && player.isCPU) GM->PlayerIdOldActive = -1;
   const int level = std::clamp(int(p.level->value()), 1, 5);
   setting::seat(seat).cpu = player.isCPU ? setting::Controller(level) : setting::Controller::Human;
+  if (!setUp) return;
+  marks::clear({Mark::Movement});  // only people are shown where they may place
+  GM->placement().showPlaces();
 }

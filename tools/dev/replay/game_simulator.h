@@ -17,6 +17,7 @@ class GameSimulator : public runtime::Component {
  public:
   struct Parts {
     runtime::Given<runtime::TextField> fileName;  // of a log in the data folder, without ".txt"
+    runtime::Given<runtime::Text> failure;        // on a plate of its own, which is there with it
     runtime::Given<runtime::Text> multiplayer;    // says whether the match is one of two devices
     runtime::Given<runtime::Slider> level;        // of a side that is handed to the computer
   };
@@ -40,6 +41,8 @@ class GameSimulator : public runtime::Component {
   runtime::Sequence settle(bool turnToo);
   bool alreadyPlayed(const replay::LoggedStep&);
   void say(std::string_view);
+  void fail(const std::string& why);
+  void showFailure(const std::string& why);  // nothing: takes it away
 
   Parts p;
   runtime::Ref<GameManager> GM;

@@ -32,6 +32,7 @@ bool TapPlayer::offers(std::string_view button) const {
 }
 
 Sequence TapPlayer::press(std::string_view button) {
+  while (somebodyReads(gm)) co_await runtime::nextFrame();
   if (!offers(button)) throw std::runtime_error(std::string(button) + " isn't offered");
   gm.app().find("Canvas")->child("ControlPanel/" + std::string(button))->get<runtime::Button>()->pressed();
   co_await settle();
@@ -108,7 +109,9 @@ Sequence TapPlayer::play(const Action a) {
 // The Siren's arrow is shown in the middle, Aeolus's round his worker.
 Square TapPlayer::windTarget(const Action& a) const {
   if (gm.activeplayer == -1) return {-a.direction.x, -a.direction.z};
-  return gm.activeWorker()->square() + a.direction;
+  const PawnManager* worker = gm.activeWorker();
+  if (!worker) throw std::runtime_error("nobody is chosen who could send the wind");
+  return worker->square() + a.direction;
 }
 
 Sequence TapPlayer::exchange(const Action& a) {
