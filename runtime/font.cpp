@@ -4,8 +4,6 @@
 #include <hb.h>
 
 #include <array>
-#include <map>
-#include <memory>
 #include <string>
 #include <unordered_map>
 
@@ -34,14 +32,6 @@ namespace {
 
 std::filesystem::path givenAssets;
 
-// Loaded at the first use, kept to the program's end.
-FontFace& faceIn(const FontFile& file) {
-  static std::map<std::pair<std::filesystem::path, int>, std::unique_ptr<FontFace>> faces;
-  std::unique_ptr<FontFace>& face = faces[{file.path, file.face}];
-  if (!face) face = std::make_unique<FontFace>(file);
-  return *face;
-}
-
 bool isLetter(char32_t c) {
   const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
   return kind >= HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER && kind <= HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER;
@@ -51,8 +41,7 @@ bool isLetter(char32_t c) {
 bool isUnseen(char32_t c) {
   const hb_unicode_general_category_t kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
   return kind == HB_UNICODE_GENERAL_CATEGORY_CONTROL || kind == HB_UNICODE_GENERAL_CATEGORY_FORMAT ||
-         kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
-         kind >= HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR;
+         kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK || kind >= HB_UNICODE_GENERAL_CATEGORY_LINE_SEPARATOR;
 }
 
 void appendFrame(Glyphs& line) {
@@ -108,7 +97,7 @@ class Family {
     const auto [known, isNew] = fromSystem_.try_emplace(c, nullptr);
     if (!isNew || isUnseen(c)) return known->second;
     const auto file = systemFontWith(c, bold_);
-    if (!file || !faceIn(*file).draws(c)) return nullptr;
+    if (!file || !FontFace::in(*file).draws(c)) return nullptr;
     fonts_.push_back({*file});
     return known->second = &fonts_.back().open();
   }
@@ -121,7 +110,7 @@ class Family {
   struct Member {
     FontFile file;
     FontFace* face = nullptr;  // not opened yet: most are never needed
-    FontFace& open() { return face ? *face : *(face = &faceIn(file)); }
+    FontFace& open() { return face ? *face : *(face = &FontFace::in(file)); }
   };
   std::vector<Member> fonts_;
   std::unordered_map<char32_t, FontFace*> fromSystem_;

@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 namespace runtime {
 
@@ -37,13 +38,20 @@ struct Flattener {
 
 }  // namespace
 
-FontFace::FontFace(const FontFile& file) {
-  static const struct Library {  // outlives the faces, as it is finished before them
+FontFace& FontFace::in(const FontFile& file) {
+  static const struct Library {  // before the faces, as it has to outlive them
     FT_Library it = nullptr;
     Library() { FT_Init_FreeType(&it); }
     ~Library() { FT_Done_FreeType(it); }
   } library;
-  if (!library.it || FT_New_Face(library.it, file.path.c_str(), file.face, &face_) != 0) {
+  static std::map<std::pair<std::filesystem::path, int>, std::unique_ptr<FontFace>> faces;
+  std::unique_ptr<FontFace>& face = faces[{file.path, file.face}];
+  if (!face) face = std::make_unique<FontFace>(file, library.it);
+  return *face;
+}
+
+FontFace::FontFace(const FontFile& file, FT_LibraryRec_* library) {
+  if (!library || FT_New_Face(library, file.path.c_str(), file.face, &face_) != 0) {
     SDL_Log("font missing: %s", file.path.filename().c_str());
     face_ = nullptr;
     return;

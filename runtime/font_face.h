@@ -9,6 +9,7 @@
 #include "runtime/system_fonts.h"
 
 struct FT_FaceRec_;
+struct FT_LibraryRec_;
 struct hb_font_t;
 struct hb_buffer_t;
 
@@ -16,7 +17,8 @@ namespace runtime {
 
 class FontFace {
  public:
-  explicit FontFace(const FontFile&);  // a missing one has no letter
+  static FontFace& in(const FontFile&);        // loaded at the first use, kept to the program's end
+  FontFace(const FontFile&, FT_LibraryRec_*);  // a missing one has no letter
   FontFace(const FontFace&) = delete;
   ~FontFace();
 

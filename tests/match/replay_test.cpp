@@ -13,6 +13,7 @@
 #include "match/turn/hourglass.h"
 #include "presentation/god_frames.h"
 #include "presentation/power_card.h"
+#include "runtime/running.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
@@ -130,14 +131,14 @@ class Replayer : public testing::Test {
     match.open();
     simulator = match.app.findComponent<GameSimulator>();
   }
-  std::string replay(const std::string& name, const std::string& lines = "") {
+  std::string replay(const std::string& name, const std::string& lines = "", int longest = 5000) {
     if (!lines.empty())
       std::ofstream(folder.path / (name + ".txt"))
           << "---Player 1 = Pan (Human)---\r\n---Player 2 = Human (CPU3)---\r\nGame will be logged in: here\r\n"
           << lines;
     match.app.find("Canvas")->child("GameSimulatorFileName")->get<runtime::TextField>()->set(name);
     simulator->SimulateGame();
-    for (int frames = 0; frames < 5000 && simulator->isRunning(); ++frames) match.frames();
+    for (int frames = 0; frames < longest && simulator->isRunning(); ++frames) match.frames();
     return simulator->failure();
   }
 
@@ -239,6 +240,50 @@ class ReplayedRandomMatch : public testing::TestWithParam<int> {
       }
   }
 };
+// Logs come by mail: a line may be missing, stand twice, or be nonsense. Each match is played after another one.
+TEST_F(Replayer, TakesWhateverSomebodySends) {
+  constexpr const char* kLines[] = {"Human - Wind=NW (x)",
+                                    "Human - Undo (x)",
+                                    "Human - Resign (x)",
+                                    "Human - Impersonate=Player 1 (x)",
+                                    "Human - Impersonate=d4->d5 (x)",
+                                    "Human - Skip=Pass (x)",
+                                    "Human - Forced Pass= (x)",
+                                    "Human - Build=Tile-c3 (x)",
+                                    "Human - PlacePawn=c3 (x)",
+                                    "Human - Move=z9->> (x)",
+                                    "Human - Move=-> (x)",
+                                    "Human - =  - = (x)"};
+  const char* rounds = getenv("ROUNDS");
+  std::mt19937 chance(1);
+  const std::vector<God> gods = offeredGods();
+  for (int round = 0; round < (rounds ? atoi(rounds) : 12); ++round) {
+    const God first = gods[chance() % gods.size()], second = opponentFor(first, chance);
+    const DataFolder other;
+    std::vector<std::string> lines;
+    {
+      const Record record = playByLot(other.path, first, second, unsigned(round));
+      std::ifstream log(record.log);
+      for (std::string line; std::getline(log, line);) lines.push_back(line);
+    }
+    const runtime::Running here(match.app);
+    const std::size_t head = 12;
+    for (int change = 0; change < 3 && lines.size() > head; ++change) {
+      const auto at = lines.begin() + std::ptrdiff_t(head + chance() % (lines.size() - head));
+      const unsigned kind = chance() % 3;
+      if (kind == 0) lines.erase(at);
+      if (kind == 1) std::swap(*at, lines[head + chance() % (lines.size() - head)]);
+      if (kind == 2) lines.insert(at, kLines[chance() % std::size(kLines)]);
+    }
+    std::ofstream sent(folder.path / "sent.txt");
+    for (const std::string& line : lines) sent << line << "\n";
+    sent.close();
+    SCOPED_TRACE(namesOf(first).card + " - " + namesOf(second).card);
+    replay("sent", "", 100'000);
+    EXPECT_FALSE(simulator->isRunning());
+  }
+}
+
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, ReplayedRandomMatch, testing::Range(0, kParts));
 
 TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, 7, true); }
