@@ -20,10 +20,13 @@ void addDeveloperControls(Object& screen) {
   Slider& level = slider(screen, "GameSimulatorCPULevel", next());
   level.low = 1, level.high = 5, level.whole = true;
   level.setWithoutNotify(3);
-  Object& plate = picture(screen, "ReplayFailure", {kLeft, {160, y - 130}, {290, 180}}, "panel").object();
-  Text& failure = text(plate, "Words", {kCentre, {0, 0}, {262, 164}}, "", 26, color::kInk, Font::kTextBold);
+
+  // Over the controls below REPLAY, until it is tapped away or the next replay begins.
+  Object& plate = picture(screen, "ReplayFailure", {kLeft, {165, y + 62}, {290, 190}}, "panel").object();
+  Text& failure = text(plate, "Words", {kCentre, {0, 0}, {262, 166}}, "", 26, color::kInk, Font::kTextBold);
   failure.plain = failure.automaticSize = true;
   failure.smallest = 18, failure.largest = 26;
+  plate.add<Button>().pressed.add(&plate, [&plate] { plate.setActive(false); });
   plate.setActive(false);
 
   auto& simulator = screen.app()

@@ -286,7 +286,12 @@ TEST_F(Replayer, TakesWhateverSomebodySends) {
 
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, ReplayedRandomMatch, testing::Range(0, kParts));
 
-TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, 7, true); }
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+constexpr unsigned kMatches = 2;  // with each god: there they take ten times as long
+#else
+constexpr unsigned kMatches = 7;
+#endif
+TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, kMatches, true); }
 // They take their time: one of each part, and with N=2 two of each god.
 TEST_P(ReplayedRandomMatch, ByComputers) { ofAll(playByComputers, getenv("N") ? 2 : 1, false); }
 
