@@ -68,7 +68,7 @@ void DionysusDrunkEffect::Finish() {
 runtime::Sequence PawnAnimationController::SpawnErisAbility(Object pawn) {
   effectOn(meshChild(*pawn), "ErisFallParticleSystem");
   co_await seconds(1);
-  effectOn(meshChild(*pawn), "ErisAppleEffectPrefab");
+  if (pawn) effectOn(meshChild(*pawn), "ErisAppleEffectPrefab");  // a rematch takes the workers off
 }
 
 // --- Asleep

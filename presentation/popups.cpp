@@ -128,6 +128,13 @@ void PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string r
   banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0}, runtime::upper(std::move(reason)));
 }
 
+void PawnAnimationController::TellWhyNot(Vec3 point, std::string reason) {
+  App& app = App::current();
+  runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
+  for (const char* title : {"Plate", "Text"}) banner.child(title)->setActive(false);
+  banner.get<NoMovesNotification>()->Init(point, runtime::upper(std::move(reason)));
+}
+
 void NoMovesNotification::Init(runtime::Vec3 worldPosition, std::string reason) {
   if (_init) return;
   _init = true;

@@ -32,8 +32,7 @@ constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the stri
 constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
     kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
     kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA L'INCONTRO!"},
-    kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"},
-    kNotCompatible{"GODS ARE NOT COMPATIBLE", "DIVINITÀ NON COMPATIBILI"};
+    kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"};
 
 void write(Button& button, const Words& words) {
   if (auto* text = button.object().getInChildren<Text>()) text->text = words.here();
@@ -120,6 +119,8 @@ void CharacterSelectScene::CharacterSelectUpdate() {
     parts_.grid->add(god(id), id, locked).pressed = [this](const CharacterSelectButton& tile) {
       if (tile.isLocked())
         explainLock(tile.id);
+      else if (tile.isBanned())
+        refusePair(tile.id, selected(1 - selectedPlayer));
       else
         SelectCharacter(tile.id, true);
     };
@@ -344,7 +345,8 @@ void CharacterSelectScene::StartGame() {
   if (rules_.mode == Mode::Local && setting::searchGoesOn()) return tellOfSearch();
   const int random = GodList().getID("Random");
   const bool israndom1 = selected(0) == random, israndom2 = selected(1) == random;
-  if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1))) return refusePair();
+  if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1)))
+    return refusePair(selected(0), selected(1));
   closeSelection();
   const int first = israndom1 ? drawRandom(0, selected(1)) : selected(0);
   if (israndom2) drawRandom(1, first);
@@ -367,12 +369,14 @@ void CharacterSelectScene::tellOfSearch() {
   notice.setLocalScale(1.25f);
 }
 
-void CharacterSelectScene::refusePair() {
+void CharacterSelectScene::refusePair(int one, int other) {
   playClick();
   if (GenericPopupMessage::shown()) return;
   Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
   notice.setLocalScale(2);
-  notice.get<GenericPopupMessage>()->Enable(kNotCompatible.here(), true);
+  const std::string first = upper(god(one).shownName()), second = upper(god(other).shownName());
+  notice.get<GenericPopupMessage>()->Enable(
+      localized(first + " and " + second + " can't meet", first + " e " + second + " non possono incontrarsi"), true);
 }
 
 Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {

@@ -53,7 +53,7 @@ void CharacterSelectButton::onPointerDown() {
 void CharacterSelectButton::clicked() {
   constexpr float kSteady = 10;  // beyond that the finger wanted to scroll
   const runtime::Vec2 way = app().input().pointer() - downPosition_;
-  if (std::hypot(way.x, way.y) <= kSteady && (locked_ || !banned_) && pressed) pressed(*this);
+  if (std::hypot(way.x, way.y) <= kSteady && pressed) pressed(*this);
 }
 
 // --- All of them

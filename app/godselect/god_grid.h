@@ -29,6 +29,7 @@ class CharacterSelectButton : public runtime::Control {
   int id = -1;  // the god's place in the list
   std::function<void(CharacterSelectButton&)> pressed;
   bool isLocked() const { return locked_; }
+  bool isBanned() const { return banned_; }
 
  private:
   Parts parts_;

@@ -32,6 +32,8 @@ class ActionDispatch : public Room {
   void buildOn(Square);  // the first of two blocks
   void swapWith(Square);
   bool entersPath(Square target) const;  // would this step be such a part?
+  // What a tap there builds; null: nothing.
+  const Action* buildOf(const PawnManager& builder, Square target) const;
 
  private:
   bool playMove(Square target);
@@ -43,7 +45,6 @@ class ActionDispatch : public Room {
 
   const Action* stepTo(Square target) const;
   const Action* artemisTo(Square target) const;
-  const Action* buildOf(const PawnManager&, Square target) const;
   PawnManager* builderFor(Square target) const;
   bool buildsDome() const;
   Square offsetTo(Square target) const;

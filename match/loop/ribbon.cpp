@@ -4,8 +4,11 @@
 
 #include "match/catalogue/gods_list.h"
 #include "match/game_manager.h"
+#include "match/loop/action_dispatch.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
+#include "match/turn/power_behind.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
@@ -22,9 +25,30 @@ struct Sentence {
 
 bool offers(const GameManager& gm, PowerButton button) { return gm.app().find(rowOf(button).name) != nullptr; }
 
+// --- What the marked squares take
+
+struct Takes {
+  bool steps = false, blocks = false, domes = false;
+  bool nothing() const { return !steps && !blocks && !domes; }
+};
+
+Takes marked(const GameManager& gm) {
+  Takes takes;
+  const PawnManager& worker = *gm.activeWorker();
+  const Square here = worker.square();
+  eachSquare([&](Square s) {
+    if (!gm.indicators().marks(s)) return;
+    if (worker.Status != Step::Build) {
+      takes.steps |= gm.checks().CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, s - here);
+    } else if (const Action* build = gm.dispatch().buildOf(worker, s)) {
+      (build->is(ActionKind::Dome) ? takes.domes : takes.blocks) = true;
+    }
+  });
+  return takes;
+}
+
 // --- What a step depends on
 
-bool resigns(const GameManager& gm) { return gm.legal().onlyResign(); }
 bool controls(const GameManager& gm) { return gm.GodDionysusEndImpersonate; }
 bool mayControl(const GameManager& gm) { return offers(gm, PowerButton::Control); }
 bool mayStay(const GameManager& gm) { return offers(gm, PowerButton::EndMove); }
@@ -55,6 +79,12 @@ bool choosesFollower(const GameManager& gm) { return gm.GodProteusPlayerId == -1
 bool mayDrag(const GameManager& gm) { return gm.GodScyllaPlayerId == -1 && takesAlong(gm, God::Scylla); }
 bool drags(const GameManager& gm) { return gm.GodScyllaPlayerId != -1; }
 
+// He can't go anywhere, but his power can be used.
+template <bool (*may)(const GameManager&)>
+bool only(const GameManager& gm) {
+  return may(gm) && !marked(gm).steps;
+}
+
 bool hasMoved(const GameManager& gm) { return gm.GodArtemisNumberofMovement > 0; }
 bool runs(const GameManager& gm) {
   return gm.HeroAtalantaWantsToMoveFast[std::size_t(gm.activeplayer)] && !hasMoved(gm);
@@ -67,9 +97,10 @@ bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
 bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
 bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherFollows(); }
+bool heldBack(const GameManager& gm) { return PowerBehindStep(gm, *gm.activeWorker()).english; }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
 
-bool hasTalus(const GameManager& gm) { return !gm.TalusTokenPosition.empty(); }
+bool movesTalus(const GameManager& gm) { return gm.legal().any(ActionKind::Exchange); }
 bool choosesOwn(const GameManager& gm) { return !gm.activeWorker()->NemesisPawnSelected; }
 
 // --- What the player does next. Of each step, the first row that fits.
@@ -77,10 +108,9 @@ bool choosesOwn(const GameManager& gm) { return !gm.activeWorker()->NemesisPawnS
 struct Row {
   Step step;                         // of the selected worker; None: nobody is selected
   bool (*when)(const GameManager&);  // null: else
-  const char *english, *italian;
+  const char *english, *italian;     // null: the power that holds the worker back
 };
 constexpr Row kRows[] = {
-    {Step::None, resigns, "NO MOVE IS LEFT", "NON RESTA ALCUNA MOSSA"},
     {Step::None, controls, "SELECT ONE OF YOUR OPPONENT'S WORKERS", "SCEGLI UN LAVORATORE AVVERSARIO"},
     {Step::None, mayControl, "SELECT A WORKER, OR CONTROL AN OPPONENT'S",
      "SCEGLI UN LAVORATORE, O CONTROLLA L'AVVERSARIO"},
@@ -98,6 +128,11 @@ constexpr Row kRows[] = {
     {Step::None, nullptr, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
 
     {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
+    {Step::Move, only<mayBanish>, "TAP AN OPPONENT TO BANISH IT", "TOCCA UN AVVERSARIO DA BANDIRE"},
+    {Step::Move, only<mayCarry>, "TAP AN OPPONENT TO CARRY", "TOCCA CHI VUOI TRAGHETTARE"},
+    {Step::Move, only<mayDrag>, "TAP AN OPPONENT TO DRAG", "TOCCA CHI VUOI TRASCINARE"},
+    {Step::Move, only<mayBuildFirst>, "BUILD FIRST", "PRIMA COSTRUISCI"},
+    {Step::Move, only<mayUsePower>, "USE YOUR POWER", "USA IL TUO POTERE"},
     {Step::Move, mayBanish, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
     {Step::Move, mayCarry, "MOVE, OR FIRST TAP AN OPPONENT TO CARRY", "MUOVI, O PRIMA TOCCA CHI VUOI TRAGHETTARE"},
     {Step::Move, drags, "MOVE, AND DRAG IT ALONG", "MUOVI, E TRASCINALO CON TE"},
@@ -107,11 +142,12 @@ constexpr Row kRows[] = {
      "MUOVI ANCORA, O VAI AVANTI: L'ALTRO, POI COSTRUISCI"},
     {Step::Move, mayEndMove, "MOVE AGAIN, OR END THE MOVE", "MUOVI ANCORA, O TERMINA IL MOVIMENTO"},
     {Step::Move, otherMoves, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
-    {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
     {Step::Move, notUp, "MOVE, BUT NOT UP", "MUOVI, MA SENZA SALIRE"},
     {Step::Move, mayStay, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
     {Step::Move, mayBuildFirst, "MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"},
     {Step::Move, mayUsePower, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
+    {Step::Move, heldBack, nullptr, nullptr},
+    {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
     {Step::Move, nullptr, "MOVE", "MUOVI"},
     {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR BUILD NOW", "MUOVI L'ALTRO LAVORATORE, O COSTRUISCI"},
 
@@ -130,46 +166,56 @@ constexpr Row kRows[] = {
     {Step::Impersonate, nullptr, "CONTROL AN OPPONENT'S WORKER", "CONTROLLA UN AVVERSARIO"},
     {Step::Adonis, nullptr, "TAP YOUR WORKER THAT ATTRACTS", "TOCCA IL TUO LAVORATORE CHE ATTIRA"},
     {Step::Adonis2, nullptr, "TAP THE OPPONENT TO ATTRACT", "TOCCA L'AVVERSARIO DA ATTIRARE"},
-    {Step::Talus, hasTalus, "MOVE TALUS", "MUOVI TALO"},
+    {Step::Talus, movesTalus, "MOVE TALUS", "MUOVI TALO"},
     {Step::Talus, nullptr, "PLACE TALUS", "PIAZZA TALO"},
 };
 
 // --- Builds
-
-bool buildsDomesOnly(const GameManager& gm) {
-  return gm.GodSeleneBuildDome || (gm.active().GodName == God::Atlas && gm.AtlasWantsDome());
-}
 
 bool hasBuilt(const GameManager& gm) {
   if (gm.GodCastorPolluxBothBuild) return gm.GodDemeterNumberofBuild > 0;  // the last action may be the opponent's
   return gm.GodHephaestusNumberofBuild > 0 || parseAction(gm.lastAction()).builds();
 }
 
+// After the build of one worker it is the other one's turn.
+bool otherFollows(const GameManager& gm) {
+  const God god = gm.active().GodName;
+  const bool alternate =
+      god == God::CastorPollux || god == God::Terpsichore || (god == God::Poseidon && gm.GodPoseidonNumberofBuild == 1);
+  return alternate && gm.otherWorker(gm.activeplayer, gm.activepawn);
+}
+
 bool otherMayBuild(const GameManager& gm) {
   const Square here = gm.activeWorker()->square();
-  return gm.legal().first(
-      [&](const Action& a) { return a.is(ActionKind::Block) && a.builder.set() && a.builder != here; });
+  return gm.legal().first([&](const Action& a) { return a.builds() && a.builder.set() && a.builder != here; });
+}
+
+bool otherMayMove(const GameManager& gm) {
+  const Square here = gm.activeWorker()->square();
+  return gm.legal().awaiting(awaits::kBuildOrMoveAnother) && !bothBuild(gm) &&
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from != here; });
 }
 
 Sentence building(const GameManager& gm) {
-  const LegalActions& legal = gm.legal();
-  if (legal.awaiting(awaits::kBuildOrMoveAnother))
-    return {"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
-  const Action told = parseAction(gm.scriptedAction());  // the guided match asks for one thing only
-  if (told.is(ActionKind::Block)) return {"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"};
-  if (told.is(ActionKind::Dome)) return {"BUILD A DOME", "COSTRUISCI UNA CUPOLA"};
-  const bool blocks = !buildsDomesOnly(gm) && (legal.any(ActionKind::Block) || gm.GodHephaestusNumberofBuild > 0);
-  const bool domes = legal.any(ActionKind::Dome), again = hasBuilt(gm);
-  if (bothBuild(gm) && !again) return {"BUILD WITH BOTH WORKERS", "COSTRUISCI CON ENTRAMBI I LAVORATORI"};
   const God god = gm.active().GodName;
+  const Takes takes = marked(gm);
+  if (otherMayMove(gm))
+    return takes.nothing() ? Sentence{"MOVE THE OTHER WORKER, TOO", "MUOVI ANCHE L'ALTRO LAVORATORE"}
+                           : Sentence{"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
+  if (takes.nothing())  // Limus lets nobody build a block
+    return god == God::Selene ? Sentence{"USE YOUR POWER TO BUILD A DOME", "USA IL POTERE PER COSTRUIRE UNA CUPOLA"}
+                              : Sentence{"USE YOUR POWER TO BUILD DOMES", "USA IL POTERE PER COSTRUIRE CUPOLE"};
+  const bool again = hasBuilt(gm);
+  if (bothBuild(gm) && !again) return {"BUILD WITH BOTH WORKERS", "COSTRUISCI CON ENTRAMBI I LAVORATORI"};
   const bool before =
       gm.GodPrometheusBuildBeforeMove || gm.HeroAchillesBuildBeforeMoveNow[std::size_t(gm.activeplayer)];
-  if (!blocks && (god == God::Asteria || god == God::Polyphemus))
+  if (!takes.blocks && (god == God::Asteria || god == God::Polyphemus))
     return {"BUILD A DOME ANYWHERE", "COSTRUISCI UNA CUPOLA DOVE VUOI"};
-  if (blocks && again && !before) return {"BUILD AGAIN", "COSTRUISCI ANCORA"};
-  Sentence words = !domes    ? Sentence{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
-                   : !blocks ? Sentence{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
-                             : Sentence{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
+  if (again && !before && otherFollows(gm)) return {"BUILD WITH THE OTHER WORKER", "COSTRUISCI CON L'ALTRO LAVORATORE"};
+  if (takes.blocks && again && !before) return {"BUILD AGAIN", "COSTRUISCI ANCORA"};
+  Sentence words = !takes.domes    ? Sentence{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
+                   : !takes.blocks ? Sentence{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
+                                   : Sentence{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
   if (before) words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
   if (!before && otherMayBuild(gm)) words += {", WITH EITHER WORKER", ", CON CHI VUOI"};
   return words;
@@ -194,6 +240,12 @@ Sentence placing(const GameManager& gm) {
   return {"PLACE A WORKER", "PIAZZA UN LAVORATORE"};
 }
 
+// Whatever he does in this turn.
+Sentence lost(const GameManager& gm) {
+  if (FifthTowerLoses(gm)) return {"CHRONUS: A FIFTH COMPLETE TOWER WINS", "CRONO: UNA QUINTA TORRE COMPLETA VINCE"};
+  return {"NO TURN CAN BE COMPLETED: RESIGN", "NON PUOI COMPLETARE IL TURNO: ARRENDITI"};
+}
+
 Sentence ofPerson(const GameManager& gm) {
   const PawnManager* worker = gm.activeWorker();
   Step step = worker ? worker->Status : Step::None;
@@ -201,13 +253,20 @@ Sentence ofPerson(const GameManager& gm) {
     step = Step::PlacePawn;
   else if (gm.activeplayer == -1)
     return placing(gm);
+  else if (gm.ICanOnlyResign)
+    return lost(gm);
+  else if (!gm.OrvuUndoDone && gm.mustLoseThisTurn())
+    return {"THIS TURN CANNOT BE FINISHED: UNDO", "IL TURNO NON PUÒ FINIRE COSÌ: ANNULLA"};
   Sentence words;
   if (step == Step::Build) {
     words = building(gm);
   } else {
     const auto row =
         std::ranges::find_if(kRows, [&](const Row& r) { return r.step == step && (!r.when || r.when(gm)); });
-    if (row != std::end(kRows)) words = {row->english, row->italian};
+    const runtime::Words reason = worker ? PowerBehindStep(gm, *worker) : runtime::Words{};
+    if (row != std::end(kRows))
+      words = row->english ? Sentence{row->english, row->italian}
+                           : Sentence{runtime::upper(reason.english), runtime::upper(reason.italian)};
   }
   if (!words.english.empty() && maySkip(gm)) words += {", OR SKIP", ", O RINUNCIA"};
   return words;
@@ -231,6 +290,8 @@ std::string RibbonWords(const GameManager& gm) {
   if (!gm.engineStarted() || gm.GameEnd || gm.legal().mover < 0 || gm.m_Players.empty()) return "";
   Sentence words;
   const int decider = gm.decider();
+  if (gm.GodMedusaDone && gm.busy)
+    return runtime::localized("MEDUSA TURNS WORKERS TO STONE", "MEDUSA TRASFORMA IN PIETRA I LAVORATORI");
   // The engine knows the next player while the last block still falls, and before the hourglass runs.
   const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
   if (gm.stepUnderWay() && acting != -1 && acting != decider) return "";

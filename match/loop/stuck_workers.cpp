@@ -2,6 +2,7 @@
 
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
+#include "match/table/taps.h"
 #include "match/turn/decline_buttons.h"
 #include "match/turn/power_behind.h"
 #include "match/turn/turn_change.h"
@@ -25,8 +26,11 @@ void StuckWorkers::step() {
   gm.perform(command::SkipMove{});
 }
 
-// In mid-turn nothing else is left to do, so nobody is asked.
+// In mid-turn nothing else is left to do, so nobody is asked. If a power is behind it, the player is told.
 void StuckWorkers::passOn() {
+  const PawnManager* worker = gm.activeWorker();
+  if (const std::string reason = PowerBehindPass(gm); worker && !reason.empty())
+    gm.taps().tellWhyNot(worker->square(), reason);
   gm.Logger("Nothing is left but to pass");
   gm.perform(gm.legal().awaiting(awaits::kMove) ? Command(command::SkipMove{}) : Command(command::SkipBuild{}));
 }

@@ -311,6 +311,10 @@ void liftOtherPower(KelvarionGame& freer) {
     case Powers::ATHENA:
       all &= ~M_ATHENA_LOCK;
       break;
+    case Powers::HIPPOLYTA:
+      for (const int worker : freer.pieces[mover])
+        if (worker >= 0) freer.setCell(worker, freer.board[std::size_t(worker)] & ~(BF_MAD << S_FLAGS));
+      break;
     case Powers::PERSEPHONE:
       if (freer.state == States::MOVE_BUILDER_UP) freer.state = States::MOVE_BUILDER;
       break;
@@ -319,6 +323,7 @@ void liftOtherPower(KelvarionGame& freer) {
   }
   freer.powers[opponent] = Powers::MAN;
   freer.playerStateFlags[mover] &= ~M_CURSES;
+  freer.workerOutOfPosition = 0;
   freer.invalidateActions();
 }
 

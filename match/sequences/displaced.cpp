@@ -77,7 +77,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   const int levels = gm.Buildings[sent->square()] - gm.Buildings[square];
   sent->setSquare(square);
   gm.HeroOdysseusCorneringEnemy[std::size_t(gm.activeplayer)] = true;
-  GodPowerIconController::SetGodIcon(gm.activeplayer, false, true);
+  GodPowerIconController::SetGodIcon(gm.activeplayer, gm.legal().any(ActionKind::Force), true);  // there may be more
   if (levels == 2 && ++gm.OdysseusCorneredEnemiesDown2Levels == 2)
     gm.challenges().unlock(God::Odysseus, gm.activeplayer);
 

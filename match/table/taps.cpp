@@ -55,7 +55,9 @@ void Taps::at(runtime::Vec2 screenPoint) {
   constexpr double kLook = 0.25;  // seconds
   const double now = gm.app().clock.realTime;
   const bool moves = isMoving();
-  if ((moves || now - std::max(movedAt_, last_.at) < kLook) && last_.turn == gm.TurnNumber) {
+  // Who has taken control by a tap is in the next turn already.
+  const bool goesOn = last_.turn == gm.TurnNumber - (gm.GodDionysusEndImpersonate ? 1 : 0);
+  if ((moves || now - std::max(movedAt_, last_.at) < kLook) && (last_.turn == gm.TurnNumber || goesOn)) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
@@ -123,10 +125,17 @@ void Taps::play(Square s) {
 void Taps::refuse(Square s) {
   playEffect("event:/SFX/Generic/Refused");
   if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({0.08f, 0, 0.08f}, 0.2);
+  if (gm.activeplayer == -1 || gm.app().find("NoMovesNotification(Clone)")) return;
   // Why he can't be chosen was told when the turn began, for a moment only.
-  const PawnManager* worker = gm.workerAt(s);
-  if (worker && worker->HasNoMoves && gm.OrvuUndoDone && !gm.app().find("NoMovesNotification(Clone)"))
-    Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker));
+  const PawnManager *worker = gm.workerAt(s), *chosen = gm.activeWorker();
+  if (worker && worker->HasNoMoves && gm.OrvuUndoDone)
+    return Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker));
+  if (const std::string reason = chosen ? PowerBehindSquare(gm, *chosen, s) : ""; !reason.empty())
+    tellWhyNot(s, reason);
+}
+
+void Taps::tellWhyNot(Square s, const std::string& reason) {
+  Show::TellWhyNot(gm.pointOn(s, gm.workerAt(s) ? 2.4f : 1), reason);  // over his head
 }
 
 // --- When a tap counts

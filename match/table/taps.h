@@ -37,7 +37,8 @@ class Taps : public Room {
   void select(PawnManager&);
   void select(int pawnid, const std::string& tag, Square);
   void chooseProteus(int playerid, int pawnid);
-  void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
+  void chooseScylla(int playerid, int pawnid);         // -1, -1: takes the choice back
+  void tellWhyNot(Square, const std::string& reason);  // a bubble over it
 
  private:
   // A square that something under the finger belongs to. Taps don't go through towers.

@@ -181,7 +181,9 @@ void MatchEnd::checkMustLose() {
   if (gm.active().isCPU) return Resign();
   if (gm.active().m_Pawns.empty()) return Resign(Ending::NoWorker);
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
-  gm.popup(gm.LocPopup8 + "\n" + PowerBehindTurn(gm));
+  gm.popup(FifthTowerLoses(gm) ? PowerBehindTurn(gm) + runtime::localized(".\nEvery turn that is left completes it.",
+                                                                          ".\nOgni turno che ti resta la completa.")
+                               : gm.LocPopup8 + "\n" + PowerBehindTurn(gm));
   gm.showButton(PowerButton::Resign);
 }
 

@@ -125,8 +125,8 @@ void MoveFlow::SkipMove() {
   gm.GodHermesMovePath.clear();
 
   const auto p = std::size_t(gm.activeplayer);
-  if (gm.HeroAtalantaWantsToMoveFast[p]) {  // a single step doesn't spend it
-    gm.HeroAtalantaMovedFast[p] = gm.GodArtemisNumberofMovement >= 2;
+  if (gm.HeroAtalantaWantsToMoveFast[p]) {  // who has only got as far as a single step leads hasn't spent it
+    gm.HeroAtalantaMovedFast[p] = parseAction(gm.lastAction()).is(ActionKind::Path);
     gm.HeroAtalantaWantsToMoveFast[p] = false;
     gm.gods().ShowGodCard();
   }

@@ -1,11 +1,20 @@
-// Which power of the opponent keeps the mover from going on, in a few words: "Persephone: a worker must move up".
+// Which power of the opponent keeps the mover from something, in a few words: "Persephone: a worker must move up".
 #pragma once
 
 #include <string>
 
+#include "match/model/square.h"
+#include "runtime/words.h"
+
 class GameManager;
 class PawnManager;
 
-// Both are empty when it isn't the opponent's power.
+// All are empty when it isn't the opponent's power.
 std::string PowerBehindTurn(const GameManager&);                        // that can't be completed
 std::string PowerBehindWorker(const GameManager&, const PawnManager&);  // who has nothing to do
+std::string PowerBehindPass(const GameManager&);  // with which a step ends where nothing else is left
+std::string PowerBehindSquare(const GameManager&, const PawnManager&, Square);  // where he can't go or build now
+runtime::Words PowerBehindStep(const GameManager&, const PawnManager&);  // who can't go everywhere, or not stop here
+
+// The turn can be completed, but each way of it builds the fifth complete tower, with which Chronus wins.
+bool FifthTowerLoses(const GameManager&);

@@ -63,7 +63,10 @@ void PowerButtons::bothBuild() {
     w->HasNoMoves = false;
     gm.offer(*w, Step::Build);
   }
-  if (PawnManager* worker = gm.activeWorker()) return gm.choose(*worker, Step::Build);
+  PawnManager* worker = gm.activeWorker();
+  if (worker && gm.legal().first([&](const Action& a) { return a.builder == worker->square(); }))
+    return gm.choose(*worker, Step::Build);
+  gm.letGo();  // who can't yet builds after the other one
   gm.turn().inviteWorkers();
 }
 

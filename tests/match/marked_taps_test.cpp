@@ -9,6 +9,8 @@
 #include "engine/api/java_api_impl.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
+#include "presentation/popups.h"
+#include "ribbon_check.h"
 #include "runtime/input.h"
 #include "runtime/particles.h"
 #include "runtime/widgets.h"
@@ -19,7 +21,7 @@ namespace {
 
 using runtime::Vec2;
 
-// Knows no rules: taps marks, and presses buttons where there are none.
+// Knows no rules: taps marks, presses buttons where there are none, and sometimes thinks again.
 class Stranger {
  public:
   Stranger(God first, God second, unsigned seed) : table({first}, {second}, int(seed)), chance(seed) {}
@@ -27,18 +29,30 @@ class Stranger {
   // Taps everything twice, the second time when he likes: as long as the board moves, and a moment longer.
   bool isImpatient = false;
 
-  // Empty when every mark has answered.
+  // Empty when every mark has answered, and every instruction was true.
   std::string play(int taps) {
     for (int i = 0; i < taps; ++i) {
       if (!table.rest()) return told + "never comes to rest";
       if (gm.GameEnd) return "";
-      if (gm.legal().onlyResign()) {
+      if (GenericPopupMessage* popup = GenericPopupMessage::shown(); popup && !gm.legal().onlyResign()) {
+        popup->Disable();  // it lies over the board; some take the turn back
+        table.frames(20);
+        continue;
+      }
+      const bool stuck = gm.legal().onlyResign();
+      if (stuck && ++deadEnds > 1) {
+        gm.perform(command::Resign{});
+        continue;
+      }
+      if (stuck) {
         gm.ResetGame();
         continue;
       }
       if (chance() % 25 == 0) undo();
       if (const std::string trouble = chooseUnmarked(marked()); !trouble.empty()) return told + trouble;
       const std::vector<Square> marks = marked();
+      if (const std::string untrue = untrueWords(gm, marks); !untrue.empty())
+        return told + untrue + ": " + gm.legal().description;
       if (marks.empty() || chance() % 12 == 0) {
         if (pressAny() || !marks.empty()) continue;
         if (table.press("Resign")) return "";  // no turn can be completed
@@ -148,6 +162,7 @@ class Stranger {
   GameManager& gm = *table.gm;
   std::mt19937 chance, impatience;
   std::string told;
+  int deadEnds = 0;
 
  public:
   // What was done, and what came of it.

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "presentation/god_frames.h"
+#include "runtime/widgets.h"
 #include "tap_player.h"
 
 namespace {
@@ -55,6 +56,20 @@ TEST_F(Passive, HippolytaMarksWhatAWorkerCannotReach) {
   ASSERT_TRUE(table.rest());
   table.frames(40);
   EXPECT_EQ(marked(table, "HippolytaEffect"), "");
+}
+
+TEST_F(Passive, AForbiddenNeighbourSaysWhy) {
+  MatchTable table({God::Mortal}, {God::Hippolyta});
+  place(table);
+  const auto said = [&](const char* cell) -> std::string {
+    table.tap(squareOf(cell));
+    table.frames(5);
+    const runtime::Object* bubble = table.app.find("NoMovesNotification(Clone)");
+    return bubble ? bubble->child("Why/Text")->get<runtime::Text>()->text : "";
+  };
+  said("b3");
+  EXPECT_EQ(said("e5"), "") << "nobody could go there";
+  EXPECT_EQ(said("a3"), "HIPPOLYTA: WORKERS MAY ONLY MOVE DIAGONALLY");
 }
 
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {

@@ -47,6 +47,11 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "countdown", "moving"));
 
+// What was under way must not look for what the new match has cleared away.
+void expectNothingAmiss(const runtime::App& app) {
+  for (const std::string& line : app.logLines()) EXPECT_EQ(line.find("destroyed"), line.npos) << line;
+}
+
 // In a turn in which she plays a worker of the computer's, too.
 TEST(Rematch, OfErisAgainstAComputerExchangesTheSeats) {
   MatchTable table{{God::Eris}, {God::Pan, "CPU1"}};
@@ -58,6 +63,7 @@ TEST(Rematch, OfErisAgainstAComputerExchangesTheSeats) {
   table.rest();
   EXPECT_EQ(setting::seat(0).cpu(), setting::Controller::CPU1);
   EXPECT_EQ(setting::seat(0).godName(), "ERIS");
+  expectNothingAmiss(table.app);
 }
 
 TEST(Rematch, OfMorpheusTakesHisBadgeOnce) {
@@ -65,7 +71,7 @@ TEST(Rematch, OfMorpheusTakesHisBadgeOnce) {
   for (const char* cell : {"a1", "b1", "d5", "e5"}) table.tap(squareOf(cell)), table.rest();
   table.gm->endMenus().RestartWithSameGods(false);
   table.frames(40);
-  for (const std::string& line : table.app.logLines()) EXPECT_EQ(line.find("destroyed"), line.npos) << line;
+  expectNothingAmiss(table.app);
 }
 
 // The menu that asked for it slides away over the new match.

@@ -3,9 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/api/java_api_impl.h"
 #include "match/catalogue/gods.h"
 #include "match/services/power_button.h"
 #include "tap_player.h"
+#include "tests/engine/rules/table.h"
 #include "two_devices.h"
 
 namespace {
@@ -15,6 +17,7 @@ struct Case {
   std::vector<const char*> played;  // after the placing; the opponent's actions, too
   Square selected;
   const char *words, *italian;
+  God opponent = God::Mortal;
 };
 
 // The workers stand on b3 and d3, the opponent's on c4 and c2.
@@ -39,9 +42,33 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
        none,
        "TAP WHERE THE WIND SHOULD BLOW, OR SKIP",
        "TOCCA DOVE DEVE SOFFIARE IL VENTO, O RINUNCIA"},
+      {God::Terpsichore,
+       {"b3->a3", "d3->e3", "Tile-a4 using a3"},
+       none,
+       "BUILD WITH THE OTHER WORKER",
+       "COSTRUISCI CON L'ALTRO LAVORATORE"},
+      {God::Selene, {"b3->a3"}, none, "BUILD A BLOCK", "COSTRUISCI UN BLOCCO"},  // a dome takes her button
+      {God::EuropaTalus,  // the Talus that stands is the opponent's
+       {"b3->a3", "Tile-a4", "Pass", "c4->c5", "Tile-b5", "Off-e5", "Pass", "a3->a2", "Tile-a1"},
+       none,
+       "PLACE TALUS, OR SKIP",
+       "PIAZZA TALO, O RINUNCIA",
+       God::EuropaTalus},
+      {God::Mortal,
+       {"b3->a3", "Tile-b3", "c4->c5", "Tile-b5"},
+       {-2, 0},
+       "PERSEPHONE: A WORKER MUST MOVE UP",
+       "PERSEFONE: UN LAVORATORE DEVE SALIRE",
+       God::Persephone},
+      {God::Hermes,  // he may not stop here
+       {"b3->a3"},
+       none,
+       "APHRODITE: END BESIDE ONE OF HER WORKERS",
+       "AFRODITE: RESTA ACCANTO AI SUOI LAVORATORI",
+       God::Aphrodite},
   };
   for (const Case& c : cases) {
-    MatchTable match({c.god});
+    MatchTable match({c.god}, {c.opponent});
     TapPlayer player(match);
     for (const char* place : {"b3", "d3", "c4", "c2"}) {
       player.play(place);
@@ -49,7 +76,7 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
     }
     for (const char* action : c.played) {
       player.play(action);
-      match.frames(40);
+      ASSERT_TRUE(match.rest());
     }
     if (c.selected.set()) {
       match.tap(c.selected);
@@ -74,6 +101,41 @@ TEST(Ribbon, TheFirstBuildOfATurnIsNoSecondOne) {
   match.tap({-2, 0});
   match.frames(10);
   EXPECT_EQ(RibbonWords(*match.gm), "BUILD WITH BOTH WORKERS");
+}
+
+// His worker in the corner can only build behind itself, the other one can't move.
+TEST(Ribbon, TellsWhoHasLostWhateverHeDoes) {
+  struct Loser {
+    God opponent;
+    int behind;
+    const char* words;
+  };
+  for (const Loser& c : {Loser{God::Chronus, 3, "CHRONUS: A FIFTH COMPLETE TOWER WINS"},
+                         Loser{God::Limus, 1, "NO TURN CAN BE COMPLETED: RESIGN"}}) {
+    MatchTable match({}, {c.opponent});
+    for (const char* place : {"a1", "e1", "a2", "b5"}) {
+      kelvarion::setHeights(
+          *match.gm->api().currentState,
+          {{"a1", c.behind}, {"d5", 7}, {"b2", 7}, {"c1", 7}, {"c2", 7}, {"d1", 2}, {"d2", 2}, {"e2", 2}});
+      TapPlayer(match).play(place);
+      ASSERT_TRUE(match.rest());
+    }
+    EXPECT_EQ(RibbonWords(*match.gm), c.words);
+    match.tap(squareOf("a1"));
+    match.frames(10);
+    EXPECT_EQ(RibbonWords(*match.gm), c.words);
+  }
+}
+
+TEST(Ribbon, SaysWhatMedusaDoes) {
+  MatchTable match({God::Medusa});
+  for (const char* action : {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c1", "Tile-c2", "a3->b3"}) {
+    TapPlayer(match).play(action);
+    ASSERT_TRUE(match.rest());
+  }
+  match.tap(squareOf("a3"));
+  match.frames(40);  // the block lies, and now she looks around
+  EXPECT_EQ(RibbonWords(*match.gm), "MEDUSA TURNS WORKERS TO STONE");
 }
 
 TEST(Ribbon, OnlineOnlyWhoDecidesIsAskedToDoSomething) {

@@ -215,6 +215,21 @@ TEST(Turn, OfCastorAndPolluxKeepsWhatTheyHaveChosen) {
   EXPECT_EQ(match.gm->lastAction(), "Tile-d4 using d3");
 }
 
+// Two steps that end where one leads to.
+TEST(Turn, OfAtalantaSpendsHerPowerAsTheEngineSays) {
+  for (const bool far : {false, true}) {
+    MatchTable match({God::Atalanta});
+    play(match, "b3, d3, c5, c1");
+    match.tap(squareOf("b3"));
+    ASSERT_TRUE(match.press(rowOf(PowerButton::MoveFast).name));
+    for (const char* cell : {"a3", far ? "a2" : "a4"}) match.tap(squareOf(cell)), match.rest();
+    if (far) match.tap(squareOf("a1")), match.rest();
+    ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(match.gm->HeroAtalantaMovedFast[0], far) << match.gm->lastAction();
+  }
+}
+
 // The man builds as everybody does.
 TEST(Turn, OfSeleneOffersNoDomeWithoutHerWoman) {
   MatchTable match({God::Selene}, {God::Bia});

@@ -171,6 +171,7 @@ void finish(MatchTable& table, unsigned seed = 1) {
   int turn = -1;
   for (int i = 0; i < 100'000 && !gm.GameEnd; ++i) {
     table.frames();
+    if (gm.GameEnd) break;  // who could do nothing more has been taken off the board, not out of the engine
     if (gm.TurnNumber != turn && !gm.stepUnderWay()) {
       turn = gm.TurnNumber;
       ASSERT_EQ(gm.differenceFromEngine(), "") << "turn " << turn;

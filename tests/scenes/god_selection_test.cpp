@@ -242,6 +242,8 @@ TEST_F(GodSelection, ADragOrAForbiddenGodChoosesNobody) {
   game.type("nemesis");
   press(tile("Nemesis"));
   EXPECT_EQ(setting::seat(1).godName(), "ZEUS") << "Aphrodite won't face her";
+  EXPECT_EQ(game.text("PopupMessagePrefab(Clone)"), "NEMESIS and APHRODITE can't meet");
+  press("PopupMessagePrefab(Clone)/Button");
   press("ClearSearch");
   const Vec2 start = game.object(tile("Achilles")).get<Box>()->corners()[0] + Vec2{20, 20};
   game.drag(start, start + Vec2{0, 12}, 2);
