@@ -105,7 +105,10 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
   const bool stepped = worker && isOpenPath(*worker);
   std::string way = stepped ? wayListed(*worker) : "";
   // Hermes may leave his workers where they are.
-  if (way.empty() && gm.active().GodName == God::Hermes) way = "Pass";
+  if (way.empty() && gm.active().GodName == God::Hermes) {
+    if (!gm.legal().contains("Pass")) return true;  // Aphrodite or Adonis won't let them stay: they go on
+    way = "Pass";
+  }
   if (!way.empty()) {
     gm.recordHumanStep("Move", way);
     return true;
