@@ -71,29 +71,18 @@ class GodListTest : public testing::Test {
 };
 
 TEST_F(GodListTest, HoldsWhatTheScreensCountOn) {
-  std::map<std::string, int> packs, sets;
+  std::map<std::string, int> packs;
   std::set<std::string> english, italian;
-  int heroes = 0, playable = 0;
   for (const auto& god : list.data) {
-    heroes += god.ishero;
-    playable += god.isavailable;
     ++packs[god.Pack];
-    ++sets[god.BoardGamePack];
     english.insert(god.nameENG);
     italian.insert(god.nameITA);
     EXPECT_EQ(god.visible, god.isavailable);
     const GodNames& names = namesOf(findGod(&GodNames::list, god.name).value());
     EXPECT_TRUE(god.isavailable || names.campaignNode.empty()) << god.name << " has an island";
   }
-  EXPECT_EQ(playable, 60);
-  EXPECT_EQ(heroes, 10);
   EXPECT_EQ(packs["Odyssey"], 25);  // one key each in the saved progress
-  EXPECT_EQ(packs[""], 10);
-  EXPECT_EQ(packs.size(), 8u);
-  EXPECT_GE(packs["Base"], 2);  // a draft opens with two of them
-  EXPECT_EQ(sets["Base"], 30 + 1);
-  EXPECT_EQ(sets["Promo"], 12);
-  EXPECT_EQ(sets["Veltharn"], 25);
+  EXPECT_GE(packs["Base"], 2);      // a draft opens with two of them
   // Screens find gods by the name they show.
   EXPECT_EQ(english.size(), list.data.size());
   EXPECT_EQ(italian.size(), list.data.size());

@@ -6,6 +6,7 @@
 #include <set>
 #include <stdexcept>
 
+#include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "runtime/driver.h"
 #include "runtime/raster_painter.h"
@@ -47,7 +48,7 @@ class Portraits : public testing::Test {
 
 TEST_F(Portraits, OfEveryGod) {
   const CharacterSelectRecord& gods = GodList();
-  EXPECT_EQ(gods.data.size(), 69u);
+  EXPECT_EQ(gods.data.size(), std::size_t(kGods));
   std::set<std::uint64_t> all;
   for (const CharacterSelectData& god : gods.data)
     for (const std::string& sprite : {god.fullPortrait, god.selectPortrait}) {

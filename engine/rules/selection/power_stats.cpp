@@ -9,8 +9,11 @@ namespace kelvarion::KelvarionPowerStats {
 
 namespace {
 
-// In thousandths by row and column, -1 without games. Written by the tool bench/win_shares.
-constexpr int16_t WIN_SHARES[SIZE][SIZE] = {
+// In thousandths by row and column, -1 without games: so is what the tool bench/win_shares hasn't written yet.
+struct Share {
+  int16_t thousandths = -1;
+};
+constexpr Share WIN_SHARES[SIZE][SIZE] = {
 #include "engine/rules/selection/win_shares.inc"
 };
 
@@ -130,7 +133,7 @@ int indexOf(Powers power) {
 }
 
 float statMatrix(int row, int column) {
-  const int share = WIN_SHARES[row][column];
+  const int share = WIN_SHARES[row][column].thousandths;
   return share < 0 ? std::numeric_limits<float>::quiet_NaN() : static_cast<float>(share) / 1000;
 }
 

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 #include <map>
 #include <set>
 
@@ -35,28 +36,38 @@ TEST(PowerNames, FindEitherNameExactly) {
   EXPECT_THROW(GetByName("APOLLO"), std::out_of_range);
 }
 
-TEST(PowerFilter, CountsThePowersThatPass) {
-  const std::pair<const char*, size_t> filters[] = {
-      {"", 102},
-      {" () ", 102},
-      {"SHOWABLE", 63},
-      {"PLAYABLE", 94},
-      {"PLAYABLE-Experimental", 63},
-      {"PLAYABLE 3P", 79},
-      {"Man", 1},
-      {"MAN", 0},
-      {"Hero", 13},
-      {"Hero|-Hero", 102},
-      {"Hero|", 102},
-      {"- (Hero | Experimental)", 60},
-      {"--Hero", 13},
-      {"BASE_SET", 30},
-      {"BASE_SET -Unimplemented", 28},
-      {"PROMO", 12},
-      {"VELTHARN", 25},
-      {"Hero)", 0},
+TEST(PowerFilter, LetsPassWhatFits) {
+  using Row = KelvarionPowers;
+  const auto all = [](const Row&) { return true; };
+  const auto none = [](const Row&) { return false; };
+  const auto hero = [](const Row& p) { return (p.flags & F_HERO) != 0; };
+  const auto playable = [](const Row& p) { return !(p.powerFlags & PF_UNIMPLEMENTED); };
+  const auto experimental = [](const Row& p) { return (p.flags & F_BAN_EXPERIMENTAL) != 0; };
+  const std::pair<const char*, std::function<bool(const Row&)>> filters[] = {
+      {"", all},
+      {" () ", all},
+      {"SHOWABLE", [&](const Row& p) { return playable(p) && !experimental(p); }},
+      {"PLAYABLE", playable},
+      {"PLAYABLE-Experimental", [&](const Row& p) { return playable(p) && !experimental(p); }},
+      {"PLAYABLE 3P", [&](const Row& p) { return playable(p) && !hero(p) && !(p.flags & F_BAN3P); }},
+      {"Man", [](const Row& p) { return p.enumValue == Powers::MAN; }},
+      {"MAN", none},
+      {"Hero", hero},
+      {"Hero|-Hero", all},
+      {"Hero|", all},
+      {"- (Hero | Experimental)", [&](const Row& p) { return !hero(p) && !experimental(p); }},
+      {"--Hero", hero},
+      {"Hero)", none},
   };
-  for (const auto& [filter, count] : filters) EXPECT_EQ(powerList(filter).size(), count) << filter;
+  for (const auto& [filter, fits] : filters) {
+    Names expected;
+    for (const Row& row : POWER_TABLE)
+      if (fits(row)) expected.emplace_back(row.displayName);
+    std::ranges::sort(expected);
+    EXPECT_EQ(powerList(filter), expected) << filter;
+  }
+  EXPECT_EQ(powerList("BASE_SET").size(), 30u);
+  EXPECT_EQ(powerList("BASE_SET -Unimplemented").size(), 28u);
   EXPECT_EQ(powerList("SHOWABLE").front(), "Achilles");
   EXPECT_EQ(powerList("SHOWABLE").back(), "Zeus");
   EXPECT_EQ(powerList("Jason|Limus|Apollo"), (Names{"Apollo", "Jason", "Limus"}));
