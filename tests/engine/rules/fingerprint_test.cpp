@@ -51,6 +51,14 @@ Numbers recorded() {
   return all;
 }
 
+// Empty: there is none yet.
+std::string numberIn(const Numbers& all, const std::string& first, const std::string& second) {
+  const auto row = all.find(first), column = all.find(second);
+  if (row == all.end() || column == all.end()) return "";
+  const auto place = std::size_t(std::distance(all.begin(), column));
+  return place < row->second.size() ? row->second[place] : "";
+}
+
 void write(const Numbers& all) {
   std::ofstream file(kFile);
   for (const auto& [power, numbers] : all) {
@@ -70,21 +78,23 @@ TEST(Rules, AreThoseOfTheRecordedNumbers) {
   if (getenv("RENEW")) write(now);
 
   std::map<std::string, int> changed;
-  for (const std::string& first : powers) {
-    const auto old = before.find(first);
-    for (std::size_t i = 0; i < powers.size(); ++i)
-      if (old == before.end() || old->second.size() <= i || old->second[i] != now[first][i])
-        ++changed[first], ++changed[powers[i]];
-  }
+  for (const std::string& first : powers)
+    for (const std::string& second : powers) {
+      if (numberIn(before, first, second) == numberIn(now, first, second)) continue;
+      const bool known = before.contains(first) && before.contains(second);
+      for (const std::string& power : {first, second})
+        if (known || !before.contains(power)) ++changed[power];  // a new power changes nothing for the others
+    }
   std::vector<std::pair<int, std::string>> most;
   for (const auto& [power, pairs] : changed) most.emplace_back(pairs, power);
   std::ranges::sort(most, std::greater());
   std::string who;
   for (const auto& [pairs, power] : most) who += "\n  " + power + ": " + std::to_string(pairs);
-  EXPECT_TRUE(changed.empty())
-      << "Games go another way now, of these powers, in so many of " << 2 * powers.size() << " pairs:" << who
-      << "\nIf a rule was changed on purpose, write the numbers anew with\n  RENEW=1 build/release/tests/engine_tests "
-         "--gtest_filter=Rules.AreThoseOfTheRecordedNumbers";
+  EXPECT_TRUE(changed.empty()) << "Games go another way now, of these powers, in so many of " << 2 * powers.size()
+                               << " pairs:" << who
+                               << "\nIf a rule was changed on purpose, or a power is new, write the numbers anew "
+                                  "with\n  RENEW=1 build/release/tests/engine_tests "
+                                  "--gtest_filter=Rules.AreThoseOfTheRecordedNumbers";
 }
 
 }  // namespace
