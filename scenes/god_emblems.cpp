@@ -493,6 +493,7 @@ const Emblem kEmblems[] = {
        p.shade(1);
      }},
 };
+static_assert(std::size(kEmblems) == kGods, "a god has no emblem");
 
 }  // namespace
 

@@ -886,6 +886,7 @@ const Figure kFigures[] = {
      .left = thing::kDie,
      .scene = scene::unknown},
 };
+static_assert(std::size(kFigures) == kGods, "a god has no portrait");
 
 }  // namespace
 
