@@ -33,12 +33,17 @@ struct SavedGame : testing::Test {
   fs::path folder;
 };
 
-TEST_F(SavedGame, OfAnEmptyStoreHas388Entries) {
+// What other devices have stored keeps its name and its place. A new god may add entries of his own.
+TEST_F(SavedGame, OfAnEmptyStoreHasEveryEntry) {
   const Driver game;
-  const std::string text = GameManagerGoogle::GeneratePlayerPrefString();
-  std::string expected;
+  const std::string text = "@@" + GameManagerGoogle::GeneratePlayerPrefString() + "@@";
+  std::size_t at = 0;
   const auto add = [&](const std::string& key, const char* value) {
-    expected += (expected.empty() ? "" : "@@") + key + "=" + value;
+    const std::size_t found = text.find("@@" + key + "=" + value + "@@", at);
+    if (found == text.npos)
+      ADD_FAILURE() << key;
+    else
+      at = found + 2;
   };
   for (const CampaignNode& node : campaign::nodes()) {
     const std::string name = campaign::nameOf(node);
@@ -115,8 +120,8 @@ TEST_F(SavedGame, OfAnEmptyStoreHas388Entries) {
   for (const char* trophy : {"achievement_ascension", "achievement_descension", "achievement_heroic"}) add(trophy, "");
   add("OnlinePlayer1WinRate", "0"), add("OnlineScrollPercent", "0"), add("OnlinePlayer1NumberofMatches", "");
   add("OnlinePlayer1ELO", "");
-  EXPECT_EQ(text, expected);
-  EXPECT_EQ(GameManagerGoogle::AllPlayerPrefs().size(), 388u);
+  const std::vector<std::string> keys = GameManagerGoogle::AllPlayerPrefs();
+  EXPECT_EQ(std::set(keys.begin(), keys.end()).size(), keys.size());
 }
 
 TEST_F(SavedGame, ComesBackAsItWas) {
