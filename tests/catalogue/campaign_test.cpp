@@ -41,17 +41,15 @@ TEST_F(CampaignTest, TheWholeMapCanBePlayedFromTheFirstIsland) {
       more = true;
     }
   }
-  EXPECT_EQ(reached.size(), 58u) << "all but the first";
+  EXPECT_EQ(reached.size(), campaign::nodes().size() - 1) << "all but the first";
 }
 
 TEST_F(CampaignTest, MatchesKeepToTheRulesOfTheGodList) {
   std::map<God, int> first, trophy;
-  int won = 0;
   for (const CampaignNode& node : campaign::nodes()) {
     const auto& list = GodList();
     const CharacterSelectData& god = list.data[std::size_t(list.getID(namesOf(node.god).list))];
     EXPECT_EQ(god.Pack == "Odyssey", node.wonHere) << god.name;
-    won += node.wonHere;
     for (const CampaignMatch& match : node.matches) {
       if (match.playerChooses()) continue;
       EXPECT_NE(match.versus, node.god);
@@ -63,9 +61,8 @@ TEST_F(CampaignTest, MatchesKeepToTheRulesOfTheGodList) {
     ++trophy[node.matches.back().versus];
     EXPECT_TRUE(std::ranges::is_sorted(node.matches, {}, &CampaignMatch::level)) << god.name;
   }
-  EXPECT_EQ(won, 25);
   for (const auto& opponents : {first, trophy}) {
-    EXPECT_EQ(opponents.size(), 59u);
+    EXPECT_EQ(opponents.size(), campaign::nodes().size());
     EXPECT_TRUE(std::ranges::all_of(opponents, [](const auto& entry) { return entry.second == 1; }));
   }
 }

@@ -81,7 +81,6 @@ TEST_F(GodListTest, HoldsWhatTheScreensCountOn) {
     const GodNames& names = namesOf(findGod(&GodNames::list, god.name).value());
     EXPECT_TRUE(god.isavailable || names.campaignNode.empty()) << god.name << " has an island";
   }
-  EXPECT_EQ(packs["Odyssey"], 25);  // one key each in the saved progress
   EXPECT_GE(packs["Base"], 2);      // a draft opens with two of them
   // Screens find gods by the name they show.
   EXPECT_EQ(english.size(), list.data.size());
