@@ -210,10 +210,7 @@ int giveUp(runtime::App* app, const std::exception& fault, bool window) {
   if (app && window)
     SDL_ShowSimpleMessageBox(
         SDL_MESSAGEBOX_ERROR, "Kelvarion",
-        runtime::localized("Something went wrong, and the game has to end. You can start it again.",
-                           "Qualcosa è andato storto e il gioco deve chiudersi. Puoi riavviarlo.")
-            .c_str(),
-        nullptr);
+        runtime::say("Something went wrong, and the game has to end. You can start it again.").c_str(), nullptr);
   return 1;
 }
 

@@ -28,8 +28,8 @@ std::string whoIs(const Match& match, int player) {
   // What the match has done to the other one's rating only his own device knows.
   const bool known = !match.GameEnd || player == match.OriginalLocalPlayerId;
   if (match.Multiplayer) return known ? p.PlayerName + " (" + std::to_string(p.ELO) + ")" : p.PlayerName;
-  if (match.m_Players[std::size_t(Match::other(player))].isCPUOriginal) return runtime::localized("YOU", "TU");
-  return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
+  if (match.m_Players[std::size_t(Match::other(player))].isCPUOriginal) return runtime::say("YOU");
+  return runtime::say("PLAYER {}", {std::to_string(player + 1)});
 }
 
 }  // namespace
@@ -51,7 +51,7 @@ void GodFrameController::lateFrameStep() {
   const bool plays = !match->GameEnd && (match->stepUnderWay() ? _plays : match->decider() == m_player);
   const bool here =
       !match->isRealComputer(m_player) && (!match->Multiplayer || m_player == match->OriginalLocalPlayerId);
-  if (m_Who) m_Who->text = plays && here ? runtime::localized("YOUR TURN", "TOCCA A TE") : whoIs(*match, m_player);
+  if (m_Who) m_Who->text = plays && here ? runtime::say("YOUR TURN") : whoIs(*match, m_player);
   if (std::exchange(_plays, plays) != plays) showGlow(plays, 0.5);
 }
 
@@ -101,9 +101,8 @@ void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {
   if (!plate || !images) return;
   plate->get<runtime::CanvasGroup>()->opacity = isOn;
   plate->child("Star")->get<runtime::Picture>()->show(isnotused ? images->ActiveImage : images->InactiveImage);
-  plate->child("PowerState")->get<runtime::Text>()->text = isnotused
-                                                               ? runtime::localized("POWER\nREADY", "POTERE\nPRONTO")
-                                                               : runtime::localized("POWER\nUSED", "POTERE\nUSATO");
+  plate->child("PowerState")->get<runtime::Text>()->text =
+      isnotused ? runtime::say("POWER\nREADY") : runtime::say("POWER\nUSED");
 }
 
 void LocalPassMessage::PassDevice(int currentPlayer) {

@@ -72,8 +72,7 @@ void GenericPopupMessage::SendEmail() {
   const std::string address = withoutBlanksAround(Email->value());
   if (canBeAnswered(address)) return send(Message->value(), address);
   if (runtime::Object* label = object().child(1))
-    if (auto* text = label->getInChildren<runtime::Text>())
-      text->text = runtime::localized("Where can we answer you?", "Dove possiamo risponderti?");
+    if (auto* text = label->getInChildren<runtime::Text>()) text->text = runtime::say("Where can we answer you?");
   runtime::Object& field = Email->object();
   tween::cancel(field);
   field.setLocalAngles({});
@@ -105,7 +104,7 @@ void PawnAnimationController::CreateGenericPopupMessage(std::string message, boo
     pressed.removeAll();
     pressed.add(&popup, [resetmessage] { InvokeReset(resetmessage); });
     if (runtime::Object* caption = made.child("Button/Text"))
-      caption->get<runtime::Text>()->text = runtime::localized("UNDO", "ANNULLA");
+      caption->get<runtime::Text>()->text = runtime::say("UNDO");
   }
   made.setLocalScale(1);
   popup.Enable(std::move(message), comedownmore);

@@ -10,17 +10,14 @@
 
 namespace {
 
-std::string whosePower(bool mine) {
-  return mine ? runtime::localized("YOUR POWER", "IL TUO POTERE")
-              : runtime::localized("YOUR OPPONENT'S POWER", "IL POTERE DELL'AVVERSARIO");
-}
+std::string whosePower(bool mine) { return mine ? runtime::say("YOUR POWER") : runtime::say("YOUR OPPONENT'S POWER"); }
 
 std::string whoseGod(int player) {
   const Match* match = Match::current();
   const auto here = [&](int p) {
     return match->Multiplayer ? p == match->OriginalLocalPlayerId : !match->isRealComputer(p);
   };
-  if (!match || here(0) == here(1)) return runtime::localized("PLAYER ", "GIOCATORE ") + std::to_string(player + 1);
+  if (!match || here(0) == here(1)) return runtime::say("PLAYER {}", {std::to_string(player + 1)});
   return whosePower(here(player));
 }
 

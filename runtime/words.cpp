@@ -1,11 +1,56 @@
 #include "runtime/words.h"
 
+#include <optional>
+#include <stdexcept>
+
 #include "runtime/app.h"
+#include "runtime/translation.h"
 
 namespace runtime {
 
-std::string localized(std::string_view english, std::string_view italian) {
-  return std::string(App::current().language() == "Italian" ? italian : english);
+namespace {
+
+const PerApp<std::optional<Translation>> italian;  // of each app, as its folder of assets is
+
+const Translation& italianOf(App& app) {
+  auto& words = italian.get();
+  if (words) return *words;
+  words.emplace();
+  const std::string& assets = app.options().assetsFolder;
+  if (assets.empty()) return *words;  // a small test, which reads English
+  try {
+    words.emplace(assets + "/words/it.po");
+  } catch (const std::runtime_error& error) {
+    app.log(error.what());
+  }
+  return *words;
+}
+
+std::string filled(std::string text, std::initializer_list<std::string_view> values) {
+  std::size_t at = 0;
+  for (const std::string_view value : values) {
+    at = text.find("{}", at);
+    if (at == text.npos) break;
+    text.replace(at, 2, value);
+    at += value.size();
+  }
+  return text;
+}
+
+}  // namespace
+
+std::string say(Sentence sentence, std::initializer_list<std::string_view> values) {
+  const Words& words = sentence.words;
+  App& app = App::current();
+  if (app.language() != "Italian" || words.empty()) return inEnglish(sentence, values);
+  if (const std::string* translated = italianOf(app).find(words.english(), words.context()))
+    return filled(*translated, values);
+  app.log(std::string("No Italian words for: ") + words.english());
+  return inEnglish(sentence, values);
+}
+
+std::string inEnglish(Sentence sentence, std::initializer_list<std::string_view> values) {
+  return filled(sentence.words.english(), values);
 }
 
 namespace {

@@ -28,7 +28,7 @@ struct Page {
   ScrollView* view;
 };
 
-Page addPage(Object& o, const char* title) {
+Page addPage(Object& o, const Label& title) {
   auto& screen = o.add<Canvas>();
   screen.order = 500;
   screen.place();
@@ -55,12 +55,12 @@ void addPlayHereQuestion(Object& o) {
   auto& question = o.add<PlayHereQuestion>();
   picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
   picture(o, "Panel", {kCentre, {0, 0}, {1000, 420}}, "panel.gold");
-  text(o, "Title", {kCentre, {0, 118}, {900, 70}}, "PLAY ONLINE HERE?", 44, color::kInk, Font::kTitle);
+  text(o, "Title", {kCentre, {0, 118}, {900, 70}}, Words("PLAY ONLINE HERE?"), 44, color::kInk, Font::kTitle);
   text(o, "Text", {kCentre, {0, 30}, {880, 110}},
-       "You have signed in on another device. Only one at a time can play online.", 34, color::kInk);
-  button(o, "PlayHere", {kCentre, {-220, -110}, {380, 110}}, "PLAY HERE", "button.main")
+       Words("You have signed in on another device. Only one at a time can play online."), 34, color::kInk);
+  button(o, "PlayHere", {kCentre, {-220, -110}, {380, 110}}, Words("PLAY HERE"), "button.main")
       .pressed.add(&question, [&question] { question.PlayHere(); });
-  Button& later = button(o, "Later", {kCentre, {220, -110}, {380, 110}}, "NOT NOW");
+  Button& later = button(o, "Later", {kCentre, {220, -110}, {380, 110}}, Words("NOT NOW"));
   later.pressed.add(&question, [&question] { question.Later(); });
   later.object().add<WayBack>();
 }
@@ -92,16 +92,14 @@ void addCup(Object& row, float x, bool gold, bool earned) {
 }
 
 void addTrophies(Object& o) {
-  const Page page = addPage(o, "ACHIEVEMENTS");
+  const Page page = addPage(o, Words("ACHIEVEMENTS"));
   constexpr float kHead = 84;
   auto& frame = *page.view->object().get<Box>();
   frame.size.y -= kHead;
   frame.setAnchored(frame.anchored() - Vec2{0, kHead / 2});
   Text& head = text(o, "Head", {kTop, {0, -186}, {kWide, 80}},
-                    localized("Gold: the last match of a god's island in the Odyssey.\n"
-                              "Silver: his feat, in the Odyssey or in a public online match.",
-                              "Oro: l'ultima partita sull'isola della divinità, nell'Odissea.\n"
-                              "Argento: la sua impresa, nell'Odissea o in una partita online pubblica."),
+                    say("Gold: the last match of a god's island in the Odyssey.\nSilver: his feat, in the Odyssey or "
+                        "in a public online match."),
                     32, color::kMarble);
   head.align = Align::kCentre;
   int rows = 0;
@@ -118,7 +116,7 @@ void addTrophies(Object& o) {
     if (const CampaignNode* node = campaign::nodeOf(*god)) addCup(row, -75, true, campaign::hasTrophy(*node));
   }
   for (const GreatAchievement& great : greatAchievements())
-    addCup(addRow(*page.list, rows++, great.name.english, great.name.here(), great.feat.here()), -75, true,
+    addCup(addRow(*page.list, rows++, great.name.english(), say(great.name), say(great.feat)), -75, true,
            setting::achievement(great.key)());
   page.list->size.y = kRow * float(rows);
 }
@@ -139,7 +137,7 @@ void addRatingRow(Object& o) {
 }
 
 void addRatings(Object& o) {
-  const Page page = addPage(o, "RATINGS");
+  const Page page = addPage(o, Words("RATINGS"));
   Text& message = text(o, "Message", {kCentre, {0, 0}, {1200, 200}}, "", 44, color::kMarble, Font::kTextBold);
   o.add<Ratings>(Ratings::Parts{.message = message, .list = *page.list, .view = *page.view});
 }

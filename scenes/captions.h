@@ -1,25 +1,33 @@
-// Captions of the screens in both languages. `text()` and `button()` (parts.h) are given the English one; if it stands
-// in the table, the widget follows the player's language by itself.
+// What the widgets of a screen say.
 #pragma once
 
 #include <string>
-#include <string_view>
+#include <utility>
 
 #include "runtime/widgets.h"
+#include "runtime/words.h"
 
 namespace scenes {
 
-std::string_view italianFor(std::string_view english);  // empty: there is none
+// A text that stays as it is, or Words("PAUSE"), which follow the player's language by themselves.
+struct Label {
+  Label(std::string fixed) : text(std::move(fixed)) {}
+  Label(const char* fixed) : text(fixed) {}
+  Label(const runtime::Words& translated) : text(translated.english()), words(translated) {}
+  std::string text;
+  runtime::Words words;
+};
 
 class Caption : public runtime::Component {
  public:
-  explicit Caption(std::string english) : english_(std::move(english)) {}
+  explicit Caption(const runtime::Words& words) : words_(words) {}
   void awaken() override;
   void onDestroyed() override;
 
  private:
   void follow();
-  std::string english_, shown_;
+  runtime::Words words_;
+  std::string shown_;
 };
 
 }  // namespace scenes

@@ -28,15 +28,15 @@ void addEntry(Object& o) {
     made.smallest = 22;
     return made;
   };
-  text(card, "Won", {kCentre, {-115, 130}, {200, 40}}, "WINNER", 28, color::kDarkTerracotta, Font::kTitle).align =
-      Align::kLeft;
+  text(card, "Won", {kCentre, {-115, 130}, {200, 40}}, Words("WINNER"), 28, color::kDarkTerracotta, Font::kTitle)
+      .align = Align::kLeft;
   std::array<Ref<Picture>, 5> rating;
   const auto pictures = stars(card, {kCentre, {0, 68}, {66, 66}}, 76);
   for (std::size_t i = 0; i < rating.size(); ++i) rating[i] = *pictures[i];
   Slider& gauge = balance(card, "Gauge", {kCentre, {0, -22}, {370, 78}});
   gauge.interactable = false;
   gauge.disabledTint = {};
-  Button& clear = button(card, "Clear", {kCentre, {0, -114}, {230, 90}}, "DELETE");
+  Button& clear = button(card, "Clear", {kCentre, {0, -114}, {230, 90}}, Words("DELETE"));
   o.add<CompanionLogContent>(CompanionLogContent::Parts{.winner = winner.god,
                                                         .loser = loser.god,
                                                         .winnersName = name("Player1NameData", -325),
@@ -59,7 +59,7 @@ void addQuestion(Object& o) {
   button(o, "Confirm", {kCentre, {-200, -110}, {340, 110}}, "", "button.main").pressed.add(&popup, [&popup] {
     popup.ConfirmClearLog();
   });
-  Button& no = button(o, "Cancel", {kCentre, {200, -110}, {340, 110}}, "CANCEL");
+  Button& no = button(o, "Cancel", {kCentre, {200, -110}, {340, 110}}, Words("CANCEL"));
   no.pressed.add(&popup, [&popup] { popup.CancelClearLog(); });
   no.object().add<WayBack>();
 }
@@ -74,7 +74,7 @@ void build(App& app) {
   constexpr float kFoot = 140;
   const bool hasRoom = app.screenHeight() > 1000;  // for a title
   if (hasRoom)
-    text(screen, "Title", {kTop, {0, -70}, {1400, 90}}, "MATCHES AT THE TABLE", 60, color::kInk, Font::kTitle);
+    text(screen, "Title", {kTop, {0, -70}, {1400, 90}}, Words("MATCHES AT THE TABLE"), 60, color::kInk, Font::kTitle);
   Object& slots = widget(screen, "Slots", {kCentre, {0, (kFoot - (hasRoom ? 120.f : 0.f)) / 2}, {0, 0}}).object();
   CompanionLog::Parts parts{
       .slots = {},
@@ -82,15 +82,14 @@ void build(App& app) {
       .empty = picture(slots, "Empty", {kCentre, {0, 0}, {1240, 200}}, "panel.gold"),
       .next = iconButton(screen, "Next", {kBottom, {150, 76}, {100, 100}}, "icon.right"),
       .previous = iconButton(screen, "Previous", {kBottom, {-150, 76}, {100, 100}}, "icon.left"),
-      .log = button(screen, "Log", {kBottomRight, {-250, 76}, {420, 108}}, "LOG MATCH", "button.main"),
+      .log = button(screen, "Log", {kBottomRight, {-250, 76}, {420, 108}}, Words("LOG MATCH"), "button.main"),
       // Where the entries leave room for it.
       .back = wayBack(screen, "Back", {hasRoom ? kTopLeft : kBottomLeft, {85, hasRoom ? -85.f : 76.f}, {100, 100}}),
       .deleteAll = {}};
   if (withDeveloperTools)
-    parts.deleteAll =
-        button(screen, "DeleteAll", {kBottomLeft, {310, 76}, {300, 96}}, localized("DELETE ALL", "ELIMINA TUTTO"));
+    parts.deleteAll = button(screen, "DeleteAll", {kBottomLeft, {310, 76}, {300, 96}}, say("DELETE ALL"));
   text(parts.empty->object(), "Words", {kCentre, {0, 0}, {1160, 160}},
-       "No matches yet. Play one at the table, then log it.", 44, color::kInk, Font::kTextBold);
+       Words("No matches yet. Play one at the table, then log it."), 44, color::kInk, Font::kTextBold);
   const float x = kEntry.x / 2 + 14, y = kEntry.y / 2 + 9;
   const Vec2 middles[] = {{-x, y}, {x, y}, {-x, -y}, {x, -y}};
   for (std::size_t i = 0; i < parts.slots.size(); ++i)

@@ -64,8 +64,8 @@ CompanionLogMatchPopup::Side addFormSide(Object& card, int player) {
   const GodTile god = godTile(card, "LogMatchGodIcon" + n, {side * 582, 130}, 330, "frame_white");
   const GodTile power = godTile(card, "LogMatchPowerIcon" + n, {side * 362, -70}, 120, "frame_white");
   power.god.takesTaps = false;
-  TextField& name = textField(card, "Player" + n + "Name", {kCentre, {side * 582, -96}, {330, 90}},
-                              localized("PLAYER " + n, "GIOCATORE " + n));
+  TextField& name =
+      textField(card, "Player" + n + "Name", {kCentre, {side * 582, -96}, {330, 90}}, say("PLAYER {}", {n}));
   return {.god = god.god,
           .frame = god.frame,
           .powerGod = power.god,
@@ -84,18 +84,20 @@ CompanionLogMatchPopup& addForm(Object& screen, CanvasGroup& screensExit) {
   shade.takesTaps = false;
 
   Object& card = picture(root, "RectFrames", {kCentre, {0, 1440}, {1560, 760}}, "panel.gold").object();
-  text(card, "WhoWon", {kCentre, {0, 322}, {1300, 70}}, "WHO WON? TAP THE GOD.", 44, color::kInk, Font::kTitle);
-  text(card, "Rate", {kCentre, {0, 246}, {760, 44}}, "How good was the match?", 32, color::kSoftInk, Font::kTextBold);
+  text(card, "WhoWon", {kCentre, {0, 322}, {1300, 70}}, Words("WHO WON? TAP THE GOD."), 44, color::kInk, Font::kTitle);
+  text(card, "Rate", {kCentre, {0, 246}, {760, 44}}, Words("How good was the match?"), 32, color::kSoftInk,
+       Font::kTextBold);
   std::array<Ref<Button>, 5> rating;
   const auto pictures = stars(card, {kCentre, {0, 168}, {100, 100}}, 124);
   for (std::size_t i = 0; i < rating.size(); ++i) rating[i] = pictures[i]->object().add<Button>();
-  text(card, "Balance", {kCentre, {0, 46}, {760, 44}}, "Which god was stronger?", 32, color::kSoftInk, Font::kTextBold);
+  text(card, "Balance", {kCentre, {0, 46}, {760, 44}}, Words("Which god was stronger?"), 32, color::kSoftInk,
+       Font::kTextBold);
   Slider& gauge = balance(card, "Slider", {kCentre, {0, -70}, {500, 100}});
 
   Text& missing =
       text(card, "Missing", {kCentre, {0, -184}, {760, 44}}, "", 32, color::kDarkTerracotta, Font::kTextBold);
-  Button& log = button(card, "LogMatch", {kCentre, {0, -280}, {440, 110}}, "LOG", "button.main");
-  Button& skip = button(card, "SkipBtn", {kCentre, {-480, -280}, {320, 96}}, "LEAVE");
+  Button& log = button(card, "LogMatch", {kCentre, {0, -280}, {440, 110}}, Words("LOG"), "button.main");
+  Button& skip = button(card, "SkipBtn", {kCentre, {-480, -280}, {320, 96}}, Words("LEAVE"));
   Button& exit = iconButton(card, "ExitLogMatchupButton", {kTopRight, {-40, -40}, {96, 96}}, "icon.close");
   exit.object().add<WayBack>();
   return root.add<CompanionLogMatchPopup>(
@@ -121,7 +123,8 @@ void build(App& app) {
   panels.get<Box>()->stretch();
   auto& group = panels.add<CanvasGroup>();
   const std::array<CompanionVersus::Side, 2> sides{addSide(panels, 0), addSide(panels, 1)};
-  Button& logThis = button(panels, "LogThisMatch", {kBottom, {0, 76}, {590, 108}}, "LOG THIS MATCH", "button.main");
+  Button& logThis =
+      button(panels, "LogThisMatch", {kBottom, {0, 76}, {590, 108}}, Words("LOG THIS MATCH"), "button.main");
   Button& back = wayBack(panels, "Back", {kTopLeft, {85, -85}, {100, 100}});
 
   CompanionLogMatchPopup& form = addForm(screen, back.object().add<CanvasGroup>());

@@ -14,19 +14,19 @@ using namespace runtime;
 namespace {
 
 struct Entry {
-  const char *title, *words;
+  Label title, words;
   int lines;
 };
-constexpr Entry kEntries[] = {
-    {"A GAME BY", "Zelmor", 1},
-    {"MADE WITH",
+const Entry kEntries[] = {
+    {Words("A GAME BY"), "Zelmor", 1},
+    {Words("MADE WITH"),
      "Simple DirectMedia Layer, SDL_image\n(zlib License)\n\nThe FreeType Project\n(FreeType "
      "License)\n\nHarfBuzz\n(MIT "
      "License)\n\ncurl\n(curl License)\n\npugixml\n(MIT License)"
      "\n\nEclipse Mosquitto\n(Eclipse Public License, Eclipse Distribution License)",
      17},
-    {"FONTS", "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
-    {"THANK YOU", "To everybody who builds, climbs\nand asks for one more game.", 2}};
+    {Words("FONTS"), "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
+    {Words("THANK YOU"), Words("To everybody who builds, climbs\nand asks for one more game."), 2}};
 
 // From top to bottom; as high as its entries.
 Object& addBlock(Object& screen) {
@@ -39,7 +39,8 @@ Object& addBlock(Object& screen) {
   text(block.object(), "Name", {kTop, {0, -80}, {kWide, 140}}, "KELVARION", 110, color::kMarble, Font::kTitle);
   float y = -kName;
   for (const auto& [title, words, lines] : kEntries) {
-    text(block.object(), title, {kTop, {0, y - kTitle / 2}, {kWide, kTitle}}, title, 38, color::kGold, Font::kTitle);
+    text(block.object(), title.text, {kTop, {0, y - kTitle / 2}, {kWide, kTitle}}, title, 38, color::kGold,
+         Font::kTitle);
     const float room = kLine * float(lines);
     text(block.object(), "Words", {kTop, {0, y - kTitle - room / 2}, {kWide, room}}, words, 36, color::kMarble);
     y -= kTitle + room + kGap;

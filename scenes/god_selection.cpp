@@ -79,12 +79,12 @@ Object& addComputerButton(Object& side, std::string name, int player, float y) {
 Object& addSetBoxes(Object& side, int player, float y) {
   Object& made = widget(side, "Sets", {kBottom, {0, y}, {560, 150}}).object();
   const std::string number = std::to_string(player + 1);
-  const auto box = [&](const char* name, Vec2 middle, const char* caption) -> Toggle& {
+  const auto box = [&](const char* name, Vec2 middle, const Label& caption) -> Toggle& {
     return toggle(made, name + number, {kCentre, middle, {270, 66}}, caption);
   };
-  made.add<SetBoxes>(SetBoxes::Boxes{box("CheckBase", {-142, 38}, "BASE GAME"),
-                                     box("CheckVeltharn", {142, 38}, "VELTHARN"),
-                                     box("CheckPromo", {-142, -38}, "PROMO"), box("CheckHero", {142, -38}, "HEROES")});
+  made.add<SetBoxes>(
+      SetBoxes::Boxes{box("CheckBase", {-142, 38}, Words("BASE GAME")), box("CheckVeltharn", {142, 38}, "VELTHARN"),
+                      box("CheckPromo", {-142, -38}, "PROMO"), box("CheckHero", {142, -38}, Words("HEROES"))});
   return made;
 }
 
@@ -154,24 +154,16 @@ GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
 
 // --- The rules
 
-constexpr const char* kRules[] = {  // English, Italian
+constexpr Words kRules(
     "Two players take turns. On your turn you move one of your two Workers, and then it builds.\n\n"
     "<b>Move</b> to a free space next to it. It may climb one level at most, and jump down from any height.\n\n"
     "<b>Build</b> a block, or a dome on a third level, on a free space next to the Worker that has moved. Nobody can "
     "stand or build on a dome.\n\n"
     "<b>You win</b> when your Worker moves up onto the third level. You lose when you can't move or can't build.\n\n"
-    "<b>Gods</b> give each player a power that bends these rules.",
-    "I due giocatori si alternano. Nel tuo turno muovi uno dei tuoi due Lavoratori, che poi costruisce.\n\n"
-    "<b>Muovi</b> in uno spazio libero adiacente. Può salire al massimo di un livello, e scendere da qualsiasi "
-    "altezza.\n\n"
-    "<b>Costruisci</b> un blocco, o una cupola su un terzo livello, in uno spazio libero accanto al Lavoratore che si "
-    "è mosso. Su una cupola nessuno può stare né costruire.\n\n"
-    "<b>Vinci</b> quando un tuo Lavoratore sale sul terzo livello. Perdi se non puoi muovere o non puoi "
-    "costruire.\n\n"
-    "<b>Gli dei</b> danno a ogni giocatore un potere che piega queste regole."};
+    "<b>Gods</b> give each player a power that bends these rules.");
 
 // A card over the screen with its way back; it opens from above.
-GameTutorialOverlay& addOverlay(Object& screen, const char* name, const char* title) {
+GameTutorialOverlay& addOverlay(Object& screen, const char* name, const Label& title) {
   Object& root = widget(screen, name, {kCentre, {0, 0}, {3840, 2160}}).object();
   root.get<Box>()->stretch();
   Object& dim = picture(root, "Dim", {kCentre, {0, 0}, {3840, 2160}}, "dim").object();
@@ -189,20 +181,19 @@ GameTutorialOverlay& addOverlay(Object& screen, const char* name, const char* ti
 }
 
 void addRules(Object& screen) {
-  GameTutorialOverlay& films = addOverlay(screen, "GameTutorialOverlay", "THE RULES");
+  GameTutorialOverlay& films = addOverlay(screen, "GameTutorialOverlay", Words("THE RULES"));
   Object& card = *films.object().child("Card");
-  const auto choice = [&](const char* name, float y, const char* caption, void (GameTutorialOverlay::*does)()) {
+  const auto choice = [&](const char* name, float y, const Label& caption, void (GameTutorialOverlay::*does)()) {
     button(card, name, {kTop, {0, y}, {760, 130}}, caption, "button.main").pressed.add(&films, [&films, does] {
       (films.*does)();
     });
   };
-  choice("BaseGame", -270, "VIDEO: BASE GAME", &GameTutorialOverlay::TutorialBaseGame);
-  choice("Veltharn", -450, "VIDEO: VELTHARN", &GameTutorialOverlay::TutorialVeltharn);
-  choice("Rules", -630, "READ THE RULES", &GameTutorialOverlay::RulesText);
+  choice("BaseGame", -270, Words("VIDEO: BASE GAME"), &GameTutorialOverlay::TutorialBaseGame);
+  choice("Veltharn", -450, Words("VIDEO: VELTHARN"), &GameTutorialOverlay::TutorialVeltharn);
+  choice("Rules", -630, Words("READ THE RULES"), &GameTutorialOverlay::RulesText);
 
-  GameTutorialOverlay& words = addOverlay(screen, "RulesTextContainer", "THE RULES");
-  Text& rules =
-      text(*words.object().child("Card"), "Rules", {kTop, {0, -470}, {1140, 680}}, localized(kRules[0], kRules[1]), 36);
+  GameTutorialOverlay& words = addOverlay(screen, "RulesTextContainer", Words("THE RULES"));
+  Text& rules = text(*words.object().child("Card"), "Rules", {kTop, {0, -470}, {1140, 680}}, kRules, 36);
   rules.align = Align::kLeft;
   rules.vertical = 1;
 }
@@ -271,7 +262,7 @@ void addFeaturedGod(Object& o) {
   Object& keep = widget(o, "KeepPlace", {kRight, b.button, {b.buttonWide, 90}}).object();
   keep.setLocalScale(kFine);
   Button& button =
-      scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {b.buttonWide, 90}}, "PICK", "button.main");
+      scenes::button(keep, "FeaturedGodButton", {kCentre, {0, 0}, {b.buttonWide, 90}}, Words("PICK"), "button.main");
   o.add<CharacterSelectFeaturedGod>(CharacterSelectFeaturedGod::Parts{
       .image = image, .frame = frame, .heroText = title, .heroTimeLeft = time, .name = name, .keepBtn = button});
 }
@@ -284,8 +275,9 @@ void addLockedGodNotice(Object& o) {
   Text& title = text(panel, "Title", {kCentre, {175, 190}, {560, 170}}, "", 64, color::kInk, Font::kTitle);
   Text& shadow = text(panel, "Text", {kCentre, {175, 30}, {560, 130}}, "", 40, {0, 0, 0, 0.16f}, Font::kTextBold);
   text(shadow.object(), "Words", {kCentre, {0, 2}, {560, 130}}, "", 40, color::kSoftInk, Font::kTextBold);
-  Button& onwards = button(panel, "Continue", {kCentre, {175, -105}, {520, 100}}, "CONTINUE TO ODYSSEY", "button.main");
-  Button& close = button(panel, "Close", {kCentre, {175, -225}, {300, 96}}, "CLOSE");
+  Button& onwards =
+      button(panel, "Continue", {kCentre, {175, -105}, {520, 100}}, Words("CONTINUE TO ODYSSEY"), "button.main");
+  Button& close = button(panel, "Close", {kCentre, {175, -225}, {300, 96}}, Words("CLOSE"));
   close.object().add<WayBack>();
   o.add<LockedGodNotice>(LockedGodNotice::Parts{.panel = panel,
                                                 .backing = dim.object().add<CanvasGroup>(),
@@ -301,7 +293,7 @@ void addSearchNotice(Object& o) {
   asWidget(o, {kCentre, {0, 0}, {100, 100}});
   Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {700, 150}}, "panel.gold").object();
   panel.setLocalScale(kFine);
-  text(panel, "Text", {kCentre, {0, 0}, {640, 110}}, "A search is running. Stop it first.", 34);
+  text(panel, "Text", {kCentre, {0, 0}, {640, 110}}, Words("A search is running. Stop it first."), 34);
   leaveSoon(o);
 }
 
@@ -336,7 +328,8 @@ void build(App& app, bool lobby) {
 
   auto& menu = *camera.get<MenuScript>();
   const bool fromMap = setting::pickMode() == setting::PickMode::Odyssey;
-  Button& back = wayBack(*columns[0], "Panel1_BtnMenu", {kTop, {-258, -56}, {92, 92}}, fromMap ? "ODYSSEY MAP" : "");
+  Button& back = wayBack(*columns[0], "Panel1_BtnMenu", {kTop, {-258, -56}, {92, 92}},
+                         fromMap ? Label(Words("ODYSSEY MAP")) : Label(""));
   back.pressed.add(&menu, [&menu] { menu.onBackClick(); });
 
   Object& middle = *columns[2];
@@ -351,7 +344,8 @@ void build(App& app, bool lobby) {
   container.setAnchored({0, 0});
   container.object().setLocalScale(1 / kFine);
   view.content = container;
-  Text& nobody = text(tiles, "Nobody", {kTop, {0, -310}, {580, 60}}, "NOBODY FOUND", 34, color::kMarble, Font::kTitle);
+  Text& nobody =
+      text(tiles, "Nobody", {kTop, {0, -310}, {580, 60}}, Words("NOBODY FOUND"), 34, color::kMarble, Font::kTitle);
   Text& comparison = text(middle, "Comparison", {kBottom, {0, 136}, {620, 44}}, "", 32, color::kMarble, Font::kTitle);
   comparison.automaticSize = true;
   comparison.smallest = 22, comparison.largest = 32;
@@ -393,9 +387,8 @@ void build(App& app, bool lobby) {
   if (lobby)
     addLobbyOverlay(screen, strip, versus);
   else
-    button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, "MAIN MENU").pressed.add(&selection, [&selection] {
-      selection.ExitPressed();
-    });
+    button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, Words("MAIN MENU"))
+        .pressed.add(&selection, [&selection] { selection.ExitPressed(); });
 }
 
 }  // namespace

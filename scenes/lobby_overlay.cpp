@@ -19,7 +19,7 @@ constexpr Vec2 kPortrait{281, 403};
 // On a wide screen there is no room below the way out: the words stand beside it.
 bool isLow(const App& app) { return app.screenHeight() < 1000; }
 
-Object& addView(Object& all, const char* name, const char* words) {
+Object& addView(Object& all, const char* name, const Label& words) {
   const float height = all.app().screenHeight();
   Object& view = widget(all, name, {kCentre, {0, 0}, {1920, height}}).object();
   const bool low = isLow(all.app());
@@ -65,14 +65,12 @@ MultiplayerLobby::God addGod(Object& view, int index) {
 
 void addOfferHint(Object& column) {
   Picture& line = picture(column, "OfferHint", {kTop, {0, -62}, {610, 100}}, "ribbon");
-  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, {540, 84}},
-                     localized("Choose two gods.", "Scegli due divinità."), 30, color::kMarble);
+  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, {540, 84}}, say("Choose two gods."), 30, color::kMarble);
   words.automaticSize = true;
   words.smallest = 20, words.largest = 30;
   line.takesTaps = false;
   words.object().add<OpponentWords>(words, [](const std::string& name) {
-    return localized("Choose two gods. " + name + " takes one of them, you play the other.",
-                     "Scegli due divinità. " + name + " ne prende una, tu giochi con l’altra.");
+    return say("Choose two gods. {} takes one of them, you play the other.", {name});
   });
 }
 
@@ -86,15 +84,15 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   Object& all = widget(overlay, "All", {kCentre, {0, 0}, {1920, screen.app().screenHeight()}}).object();
   all.setLocalScale(2);  // the canvas has finer units
 
-  Object& roles = addView(all, "RolesOpen", "Drawing lots: who offers, who picks?");
-  Object& chooses = addView(all, "OpponentChooses", "Your opponent is choosing two gods for you.");
-  Object& sent = addView(all, "OfferSent", "Your opponent picks one of these. You play the other.");
-  Object& pick = addView(all, "Pick", "Which one do you play?");
+  Object& roles = addView(all, "RolesOpen", Words("Drawing lots: who offers, who picks?"));
+  Object& chooses = addView(all, "OpponentChooses", Words("Your opponent is choosing two gods for you."));
+  Object& sent = addView(all, "OfferSent", Words("Your opponent picks one of these. You play the other."));
+  Object& pick = addView(all, "Pick", Words("Which one do you play?"));
   for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
   // Nobody is hurried here, so nobody must feel caught.
   for (Object* waits : {&chooses, &sent}) {
     Text& line = text(*waits, "MayLeave", {kBottom, {0, 70}, {1500, 60}},
-                      "Taking too long? You may leave: your rating stays.", 32, color::kMarble, Font::kTextBold);
+                      Words("Taking too long? You may leave: your rating stays."), 32, color::kMarble, Font::kTextBold);
     line.visible = false;
     line.object().add<PatientWords>(line);
   }
@@ -102,7 +100,7 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   who.shadow = color::kNight;
   who.automaticSize = true;
   who.smallest = 20, who.largest = 30;
-  who.object().add<OpponentWords>(who, [](const std::string& name) { return localized("Against ", "Contro ") + name; });
+  who.object().add<OpponentWords>(who, [](const std::string& name) { return say("Against {}", {name}); });
   std::array<Ref<Picture>, 2> offered;
   for (const int index : {0, 1}) {
     const Place place{kCentre, {index == 0 ? -230.f : 230.f, -40}, kPortrait * 1.4f};
@@ -112,8 +110,8 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   }
   const std::array gods{addGod(pick, 0), addGod(pick, 1)};
   Button& begin = button(pick, "StartMatch", {kBottom, {0, isLow(screen.app()) ? 72.f : 110.f}, {480, 100}},
-                         "START MATCH", "button.main");
-  Button& forfeit = wayBack(all, "Forfeit", {kTopLeft, {85, -70}, {100, 100}}, "LEAVE");
+                         Words("START MATCH"), "button.main");
+  Button& forfeit = wayBack(all, "Forfeit", {kTopLeft, {85, -70}, {100, 100}}, Words("LEAVE"));
   overlay.add<MultiplayerLobby>(MultiplayerLobby::Parts{.canvas = group,
                                                         .overlayPlayer1Second = sent,
                                                         .overlayPlayer2First = chooses,

@@ -70,14 +70,15 @@ MainButtons addMainButtons(Object& screen, MenuScript& menu) {
   constexpr Vec2 kPlay{-232, 0}, kCompanion{232, 0};
   const Vec2 size = Vec2{520, 176} * buttonScale(screen.app(), 0.8f, 0.6f);
   ParticleSystem &playBurst = burst(ui, "BurstPlay", kPlay), &companionBurst = burst(ui, "BurstCompanion", kCompanion);
-  auto add = [&](const char* name, Vec2 place, const char* caption, const char* face) -> Button& {
+  auto add = [&](const char* name, Vec2 place, const Label& caption, const char* face) -> Button& {
     Button& made = button(ui, name, {kTitleButtons, place, size}, caption, face);
     made.object().getInChildren<Text>()->largest = size.y * 0.28f;
     return made;
   };
-  Button& play = add("Single Player", kPlay, "PLAY", "button.main");
+  Button& play = add("Single Player", kPlay, Words("PLAY"), "button.main");
   play.pressed.add(&menu, [&menu] { menu.OnClickSinglePlayer(); });
-  return {layer, logo, playBurst, companionBurst, play, add("Companion", kCompanion, "COMPANION", "button.blue")};
+  return {layer,          logo, playBurst,
+          companionBurst, play, add("Companion", kCompanion, Words("COMPANION"), "button.blue")};
 }
 
 struct SmallButtons {
@@ -101,7 +102,7 @@ SmallButtons addSmallButtons(Object& screen, MenuScript& menu) {
 // --- The companion: what to do, and which sets the gods come from
 
 struct Line {
-  const char *button, *does;
+  Label button, does;
 };
 
 // Of both plates, side by side. On a screen that isn't high all of it must fit into 860 units.
@@ -137,7 +138,7 @@ CanvasGroup& helpButton(Object& panel, MainMenuCompanionHelper& helper) {
 }
 
 // A panel's plate and heading.
-CanvasGroup& backing(Object& parent, const char* heading) {
+CanvasGroup& backing(Object& parent, const Label& heading) {
   Object& plate = picture(parent, "Backing", {kCentre, {-330, 0}, {700, kPlateHigh}}, "panel.gold").object();
   text(plate, "Heading", {kTop, {0, -68}, {620, 70}}, heading, 50, color::kInk, Font::kTitle);
   return faded(plate);
@@ -152,22 +153,24 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   panel.get<Box>()->stretch();
   panel.get<Box>()->setAnchored({0, 1080});
   panel.add<CanvasGroup>().takesTaps = false;
-  CanvasGroup& plate = backing(panel, "COMPANION");
+  CanvasGroup& plate = backing(panel, Words("COMPANION"));
   const bool shop = !serviceSettings(screen.app()).text("page.shop").empty();
   float y = shop ? 205 : 150;
-  auto next = [&](const char* name, const char* caption) -> Button& {
+  auto next = [&](const char* name, const Label& caption) -> Button& {
     Button& made = button(panel, name, {kCentre, {-330, y}, {560, 120}}, caption);
     y -= shop ? 140 : 165;
     return made;
   };
-  Button &tutorials = next("Tutorials", "TUTORIALS"), &selectGods = next("SelectGods", "SELECT GODS"),
-         &logMatch = next("LogMatch", "SEE MATCHES"), &buyBoardgame = next("BuyBoardGame", "BUY BOARD GAME");
+  Button &tutorials = next("Tutorials", Words("TUTORIALS")), &selectGods = next("SelectGods", Words("SELECT GODS")),
+         &logMatch = next("LogMatch", Words("SEE MATCHES")),
+         &buyBoardgame = next("BuyBoardGame", Words("BUY BOARD GAME"));
   buyBoardgame.object().setActive(shop);
   Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
-  MainMenuCompanionHelper& helper = sidePanel(panel, "CompanionHelper",
-                                              {{"TUTORIALS", "Each god's power in a short video."},
-                                               {"SELECT GODS", "Who plays tonight? By chance, by draft or by choice."},
-                                               {"SEE MATCHES", "Keep a record of your matches at the table."}});
+  MainMenuCompanionHelper& helper =
+      sidePanel(panel, "CompanionHelper",
+                {{Words("TUTORIALS"), Words("Each god's power in a short video.")},
+                 {Words("SELECT GODS"), Words("Who plays tonight? By chance, by draft or by choice.")},
+                 {Words("SEE MATCHES"), Words("Keep a record of your matches at the table.")}});
   return panel.add<CompanionMainMenu>(CompanionMainMenu::Parts{.m_bgCanvas = veil,
                                                                .m_bgBACKING = plate,
                                                                .m_helpButtonCanvas = helpButton(panel, helper),
@@ -186,25 +189,25 @@ void addSelectionMenu(Object& screen) {
   panel.add<CanvasGroup>().takesTaps = false;
   Picture& cover = picture(panel, "Background", kWhole, "veil");
   cover.object().get<Box>()->stretch();
-  CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), "SELECT GODS");
+  CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), Words("SELECT GODS"));
   // Chosen so that nothing looks out from above on a high screen while the panel is away.
-  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -68}, {560, 96}}, "RANDOM");
-  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -176}, {560, 96}}, "DRAFT");
-  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -284}, {560, 96}}, "CHOOSE");
+  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -68}, {560, 96}}, Words("RANDOM"));
+  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -176}, {560, 96}}, Words("DRAFT"));
+  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -284}, {560, 96}}, Words("CHOOSE"));
   Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
-  constexpr std::pair<const char*, const char*> kSets[] = {{"Check_Base", "BASE GAME"},
-                                                           {"Check_Veltharn", "VELTHARN"},
-                                                           {"Check_Promo", "PROMO"},
-                                                           {"Check_Hero", "HEROES"},
-                                                           {"Check_Balanced", "BALANCED"}};
+  const std::pair<const char*, Label> kSets[] = {{"Check_Base", Words("BASE GAME")},
+                                                 {"Check_Veltharn", "VELTHARN"},
+                                                 {"Check_Promo", "PROMO"},
+                                                 {"Check_Hero", Words("HEROES")},
+                                                 {"Check_Balanced", Words("BALANCED")}};
   std::vector<Toggle*> toggles;
   for (const auto& [name, caption] : kSets)
     toggles.push_back(&toggle(panel, name, {kCentre, {-330, 278 - 66 * float(toggles.size())}, {520, 60}}, caption));
   MainMenuCompanionHelper& helper =
       sidePanel(panel, "SelectionHelper",
-                {{"RANDOM", "Two gods of the ticked sets, well matched if BALANCED is on."},
-                 {"DRAFT", "Twelve gods face up: take turns to pick."},
-                 {"CHOOSE", "Any two gods you like."}});
+                {{Words("RANDOM"), Words("Two gods of the ticked sets, well matched if BALANCED is on.")},
+                 {Words("DRAFT"), Words("Twelve gods face up: take turns to pick.")},
+                 {Words("CHOOSE"), Words("Any two gods you like.")}});
   auto& menu = panel.add<CompanionSelectionMainMenu>(
       CompanionSelectionMainMenu::Parts{.m_bgCanvas = veil,
                                         .m_bgBACKING = plate,
@@ -239,7 +242,7 @@ void addSettings(Object& screen, MenuScript& menu, Button& enable) {
   root.add<CanvasGroup>();
   picture(root, "Dim", kWhole, "dim").object().get<Box>()->stretch();
   Object& card = picture(root, "Card", {kCentre, {0, 0}, {900, 720}}, "panel.gold").object();
-  text(card, "Heading", {kTop, {0, -80}, {800, 80}}, "SETTINGS", 56, color::kInk, Font::kTitle);
+  text(card, "Heading", {kTop, {0, -80}, {800, 80}}, Words("SETTINGS"), 56, color::kInk, Font::kTitle);
   const auto volume = [&](const char* name, const char* icon, float y) -> Slider& {
     picture(card, icon, {kTop, {-320, y}, {64, 64}}, icon, color::kSoftInk).takesTaps = false;
     return slider(card, name, {kTop, {50, y}, {580, 90}});
@@ -249,10 +252,11 @@ void addSettings(Object& screen, MenuScript& menu, Button& enable) {
   button(card, "English", {kTop, {-200, -430}, {370, 100}}, "ENGLISH").object().add<LanguageButton>("English");
   button(card, "Italiano", {kTop, {200, -430}, {370, 100}}, "ITALIANO").object().add<LanguageButton>("Italian");
   const bool feedback = !serviceSettings(screen.app()).text("page.feedback").empty();
-  Button& tell = button(card, "Feedback", {kBottom, {-200, 110}, {370, 110}}, "FEEDBACK");
+  Button& tell = button(card, "Feedback", {kBottom, {-200, 110}, {370, 110}}, Words("FEEDBACK"));
   tell.pressed.add(&menu, [&menu] { menu.ShowFeedbackPage(); });
   tell.object().setActive(feedback);
-  Button& resume = button(card, "btnResume", {kBottom, {feedback ? 200.f : 0, 110}, {370, 110}}, "BACK", "button.main");
+  Button& resume =
+      button(card, "btnResume", {kBottom, {feedback ? 200.f : 0, 110}, {370, 110}}, Words("BACK"), "button.main");
   resume.object().add<WayBack>();
   root.add<MainMenuSettingsMenu>(MainMenuSettingsMenu::Parts{.btnEnable = enable, .btnResume = resume});
 }
@@ -318,10 +322,10 @@ void addExitQuestion(Object& o) {
   picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");  // nothing else can be pressed
   picture(o, "Panel", {kCentre, {0, 0}, {900, 360}}, "panel.gold");
   text(o, "Text", {kCentre, {0, 74}, {800, 130}}, "", 40, color::kInk, Font::kTitle);
-  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, "EXIT", "button.main").pressed.add(&popup, [&popup] {
+  button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, Words("EXIT"), "button.main").pressed.add(&popup, [&popup] {
     popup.ConfirmQuit();
   });
-  Button& cancel = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  Button& cancel = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, Words("CANCEL"));
   cancel.pressed.add(&popup, [&popup] { popup.CancelQuit(); });
   cancel.object().add<WayBack>();
 }

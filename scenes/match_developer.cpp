@@ -13,10 +13,10 @@ using namespace runtime;
 void addDeveloperControls(Object& screen) {
   float y = 180;  // below the buttons of the first player's power
   const auto next = [&y] { return Place{kLeft, {130, y -= 62}, {220, 54}}; };
-  TextField& file = textField(screen, "GameSimulatorFileName", next(), localized("log's name", "nome del log"));
-  Button& play = button(screen, "Replay", next(), localized("REPLAY", "RIGIOCA"));
+  TextField& file = textField(screen, "GameSimulatorFileName", next(), say("log's name"));
+  Button& play = button(screen, "Replay", next(), say("REPLAY"));
   Button& online = button(screen, "GameSimulatorToggleMultiplayer", next(), "Multiplayer (OFF)");
-  Button& side = button(screen, "HumanOrCPU", next(), localized("HUMAN OR CPU", "UMANO O CPU"));
+  Button& side = button(screen, "HumanOrCPU", next(), say("HUMAN OR CPU"));
   Slider& level = slider(screen, "GameSimulatorCPULevel", next());
   level.low = 1, level.high = 5, level.whole = true;
   level.setWithoutNotify(3);

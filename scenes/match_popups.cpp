@@ -48,10 +48,10 @@ void addBugForm(Object& o) {
   TextField& address = textField(o, "InputFieldEmail", {kRight, {-270, 54}, {480, 90}}, "E-MAIL");
   form.Message = message;
   form.Email = address;
-  button(o, "Send", {kRight, {-392, -58}, {236, 92}}, "SEND", "button.main").pressed.add(&form, [&form] {
+  button(o, "Send", {kRight, {-392, -58}, {236, 92}}, Words("SEND"), "button.main").pressed.add(&form, [&form] {
     form.SendEmail();
   });
-  Button& close = button(o, "Close", {kRight, {-148, -58}, {236, 92}}, "CLOSE");
+  Button& close = button(o, "Close", {kRight, {-148, -58}, {236, 92}}, Words("CLOSE"));
   close.pressed.add(&form, [&form] { form.Disable(); });
   close.object().add<WayBack>();
 }
@@ -62,8 +62,8 @@ void addNoInternet(Object& o) {
   auto& popup = o.add<GenericPopupMessage>();
   popup.isNoInternetPopup = true;
   picture(o, "Panel", {kCentre, {0, 0}, {900, 300}}, "panel.gold");
-  Text& words =
-      text(o, "Message", {kCentre, {0, 50}, {800, 150}}, "NO INTERNET CONNECTION", 36, color::kInk, Font::kTextBold);
+  Text& words = text(o, "Message", {kCentre, {0, 50}, {800, 150}}, Words("NO INTERNET CONNECTION"), 36, color::kInk,
+                     Font::kTextBold);
   words.automaticSize = true;
   words.smallest = 22, words.largest = 36;
   button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main").pressed.add(&popup, [&popup] {
@@ -74,7 +74,7 @@ void addNoInternet(Object& o) {
 void addNotice(Object& o, Vec2 size, float textSize) {
   asWidget(o, {kCentre, {0, 0}, size});
   picture(o, "Plate", {kCentre, {0, 0}, size}, "ribbon").takesTaps = false;
-  text(o, "Text", {kCentre, {0, 0}, size - Vec2{30, 10}}, "NO MOVES", textSize, color::kMarble, Font::kTitle);
+  text(o, "Text", {kCentre, {0, 0}, size - Vec2{30, 10}}, Words("NO MOVES"), textSize, color::kMarble, Font::kTitle);
 }
 
 // What the tutorial says, between the hourglass and the player's frame.
@@ -91,7 +91,8 @@ void addTutorialWords(Object& o) {
 
 // A question with a button for each answer.
 template <class Popup>
-void addQuestion(Object& o, const char* question, const char* yes, void (Popup::*confirm)(), void (Popup::*cancel)()) {
+void addQuestion(Object& o, const Label& question, const Label& yes, void (Popup::*confirm)(),
+                 void (Popup::*cancel)()) {
   asWidget(o, {kCentre, {0, 0}, {900, 300}});
   o.add<CanvasGroup>();
   auto& popup = o.add<Popup>();
@@ -102,14 +103,14 @@ void addQuestion(Object& o, const char* question, const char* yes, void (Popup::
   button(o, "Confirm", {kCentre, {-200, -80}, {340, 110}}, yes, "button.main").pressed.add(&popup, [&popup, confirm] {
     (popup.*confirm)();
   });
-  Button& no = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  Button& no = button(o, "Cancel", {kCentre, {200, -80}, {340, 110}}, Words("CANCEL"));
   no.pressed.add(&popup, [&popup, cancel] { (popup.*cancel)(); });
   no.object().add<WayBack>();
 }
 
 // --- The end of a match
 
-GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
+GameEndMenu::Parts addEndMenu(Object& o, const Label& title, bool withButtons) {
   asWidget(o, {kBottom, {0, 108}, {1060, 200}});
   auto& plate = o.add<Picture>();
   plate.show("panel");
@@ -120,10 +121,10 @@ GameEndMenu::Parts addEndMenu(Object& o, const char* title, bool withButtons) {
   constexpr Place kButton{kCentre, {0, -42}, {310, 90}};
   Ref<Button> again, swap;
   if (withButtons) {
-    again = button(o, "Replay", kButton, "PLAY AGAIN", "button.main");
-    swap = button(o, "SwapGods", kButton, "SWAP GODS");
+    again = button(o, "Replay", kButton, Words("PLAY AGAIN"), "button.main");
+    swap = button(o, "SwapGods", kButton, Words("SWAP GODS"));
   }
-  Button& exit = button(o, "Exit", kButton, "EXIT");
+  Button& exit = button(o, "Exit", kButton, Words("EXIT"));
   exit.object().add<WayBack>();
   return {.panel = plate, .reason = reason, .m_btnExit = exit, .m_btnReplay = again, .m_btnSwapGods = swap};
 }
@@ -137,14 +138,15 @@ Object& addTrumpet(Object& panel, bool left) {
 }
 
 void addVictory(Object& o, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, "VICTORY", withButtons);
+  const GameEndMenu::Parts parts = addEndMenu(o, Words("VICTORY"), withButtons);
   Object &left = addTrumpet(o, true), &right = addTrumpet(o, false);
   o.add<GameEndVictoryMenu>(parts, left, right);
 }
 
-void addDefeat(Object& o, const char* title, bool withButtons) {
+void addDefeat(Object& o, const Label& title, bool withButtons) {
   const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons);
-  Button& replayOdyssey = button(o, "ReplayOdyssey", {kCentre, {0, -42}, {310, 90}}, "PLAY AGAIN", "button.main");
+  Button& replayOdyssey =
+      button(o, "ReplayOdyssey", {kCentre, {0, -42}, {310, 90}}, Words("PLAY AGAIN"), "button.main");
   replayOdyssey.object().setFirstSibling();  // the others follow to its right
   o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
@@ -209,23 +211,23 @@ void addScreenTemplates(App& app) {
   app.addTemplate("TutorialModePopup", addTutorialWords);
   app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
     using Popup = QuitConfirmMessagePopup;
-    addQuestion<Popup>(o, "LEAVE THE MATCH?", "LEAVE", &Popup::ConfirmQuit, &Popup::CancelQuit);
+    addQuestion<Popup>(o, Words("LEAVE THE MATCH?"), Words("LEAVE"), &Popup::ConfirmQuit, &Popup::CancelQuit);
     const GameManager* gm = GameManager::current();
     if (gm && gm->Multiplayer && setting::privateRoom()) return;
     text(o, "Counts", {kCentre, {0, 10}, {800, 44}},
-         gm && gm->Multiplayer ? localized("It counts as a defeat.", "Conta come sconfitta.")
-                               : localized("It will not be kept.", "Non verrà salvata."),
-         30, color::kSoftInk, Font::kTextBold);
+         gm && gm->Multiplayer ? say("It counts as a defeat.") : say("It will not be kept."), 30, color::kSoftInk,
+         Font::kTextBold);
   });
   app.addTemplate("RestartConfirmMessagePrefab", [](Object& o) {
     using Popup = RestartConfirmMessagePopup;
-    addQuestion<Popup>(o, "RESTART THE MATCH?", "RESTART", &Popup::ConfirmRestart, &Popup::CancelRestart);
+    addQuestion<Popup>(o, Words("RESTART THE MATCH?"), Words("RESTART"), &Popup::ConfirmRestart, &Popup::CancelRestart);
   });
   for (const bool withButtons : {true, false}) {
     const std::string end = withButtons ? "" : "NoButtons";
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
-    app.addTemplate("GameEnd_DefeatPrefab" + end, [withButtons](Object& o) { addDefeat(o, "DEFEAT", withButtons); });
-    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) { addDefeat(o, "DRAW", withButtons); });
+    app.addTemplate("GameEnd_DefeatPrefab" + end,
+                    [withButtons](Object& o) { addDefeat(o, Words("DEFEAT"), withButtons); });
+    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) { addDefeat(o, Words("DRAW"), withButtons); });
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);

@@ -146,7 +146,7 @@ void addHourglasses(Object& screen) {
     rim.takesTaps = body.takesTaps = false;
     // On the side of the board: the buttons of a power stand below, the letter above.
     Picture& plate = picture(hourglass, "Plate", {kCentre, {side == 0 ? 156.f : -156.f, 0}, {190, 64}}, "ribbon");
-    text(plate.object(), "Undo", {kCentre, {0, 0}, {160, 40}}, "UNDO", 28, color::kMarble, Font::kTitle);
+    text(plate.object(), "Undo", {kCentre, {0, 0}, {160, 40}}, Words("UNDO"), 28, color::kMarble, Font::kTitle);
     timer.undoPlates[std::size_t(side)] = plate.object();
     timer.glows[std::size_t(side)] = rim.object();
     auto& fades = hourglass.add<CanvasGroup>();
@@ -196,7 +196,7 @@ void addPauseMenu(Object& screen) {
   picture(root, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
 
   Object& panel = picture(root, "Panel", {kCentre, {0, 1080}, {900, 800}}, "panel.gold").object();
-  text(panel, "Title", {kTop, {0, -80}, {800, 80}}, "PAUSE", 56, color::kInk, Font::kTitle);
+  text(panel, "Title", {kTop, {0, -80}, {800, 80}}, Words("PAUSE"), 56, color::kInk, Font::kTitle);
   const auto volume = [&panel](const char* name, float y, const char* icon) -> Slider& {
     picture(panel, icon, {kTop, {-300, y}, {60, 60}}, icon, color::kSoftInk).takesTaps = false;
     return slider(panel, name, {kTop, {50, y}, {540, 90}});
@@ -205,22 +205,22 @@ void addPauseMenu(Object& screen) {
   pause.object().add<CanvasGroup>().ignoresParents = true;
   pause.disabledTint = {1, 1, 1, 0.75f};
   pause.object().layer = "UI";
-  Button& resume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, "RESUME", "button.main");
+  Button& resume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, Words("RESUME"), "button.main");
   // The back key pauses, and goes on.
   pause.object().add<WayBack>();
   resume.object().add<WayBack>();
   Slider &sounds = volume("sliderSFX", -320, "icon.speaker"), &music = volume("sliderMX", -430, "icon.music");
   panel.add<VolumeSliders>(VolumeSliders::Parts{.sliderSFX = sounds, .sliderMX = music});
-  Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -550}, {400, 104}}, "RESTART");
-  root.add<PauseMenu>(
-      PauseMenu::Parts{.panel = *panel.get<Box>(),
-                       .btnPause = pause,
-                       .btnResume = resume,
-                       .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, "QUIT"),
-                       .btnRestart = button(panel, "btnRestart", {kTop, {-215, -550}, {400, 104}}, "RESTART"),
-                       .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -550}, {400, 104}}, "SWAP GODS"),
-                       .btnRestartOdyssey = odyssey,
-                       .gloryText = text(odyssey.object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36)});
+  Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -550}, {400, 104}}, Words("RESTART"));
+  root.add<PauseMenu>(PauseMenu::Parts{
+      .panel = *panel.get<Box>(),
+      .btnPause = pause,
+      .btnResume = resume,
+      .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, Words("QUIT")),
+      .btnRestart = button(panel, "btnRestart", {kTop, {-215, -550}, {400, 104}}, Words("RESTART")),
+      .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -550}, {400, 104}}, Words("SWAP GODS")),
+      .btnRestartOdyssey = odyssey,
+      .gloryText = text(odyssey.object(), "Cost", {kRight, {50, 0}, {90, 60}}, "", 36)});
   Object& pips = widget(panel, "GloryPipContainer", {kBottom, {0, 40}, {600, 30}}).object();
   for (int i = 0; i < 15; ++i) widget(pips, "Pip", {kLeft, {20 + 40 * float(i), 0}, {30, 30}});
 }
@@ -228,16 +228,16 @@ void addPauseMenu(Object& screen) {
 // Players leave by the pause menu. This way is for the developers, who leave often.
 void addQuickExit(Object& screen) {
   auto& menu = screen.add<MenuScript>();
-  Button& exit = button(screen, "ExitButton", {kTopRight, {-220, -62}, {180, 84}}, "EXIT");
+  Button& exit = button(screen, "ExitButton", {kTopRight, {-220, -62}, {180, 84}}, Words("EXIT"));
   exit.object().layer = "UI";
   exit.pressed.add(&menu, [&menu] { menu.OnClickExitGame(); });
   exit.object().setActive(withDeveloperTools);
   Object& window = picture(screen, "QuitWindow", {kCentre, {0, 0}, {900, 360}}, "panel.gold").object();
-  text(window, "Text", {kCentre, {0, 74}, {800, 130}}, "LEAVE THE MATCH?", 40, color::kInk, Font::kTitle);
-  button(window, "Yes", {kCentre, {-200, -80}, {340, 110}}, "LEAVE", "button.main").pressed.add(&menu, [&menu] {
+  text(window, "Text", {kCentre, {0, 74}, {800, 130}}, Words("LEAVE THE MATCH?"), 40, color::kInk, Font::kTitle);
+  button(window, "Yes", {kCentre, {-200, -80}, {340, 110}}, Words("LEAVE"), "button.main").pressed.add(&menu, [&menu] {
     menu.OnClickQuitYes();
   });
-  Button& no = button(window, "No", {kCentre, {200, -80}, {340, 110}}, "CANCEL");
+  Button& no = button(window, "No", {kCentre, {200, -80}, {340, 110}}, Words("CANCEL"));
   no.pressed.add(&menu, [&menu] { menu.OnClickQuitNo(); });
   no.object().add<WayBack>();
   window.setActive(false);
@@ -246,7 +246,7 @@ void addQuickExit(Object& screen) {
 void addBanner(Object& screen) {
   Object& banner = picture(screen, "HandOverBanner", {kCentre, {1400, 0}, {860, 200}}, "ribbon").object();
   banner.get<Picture>()->takesTaps = false;
-  text(banner, "Text", {kCentre, {0, 0}, {780, 120}}, "PASS THE DEVICE", 60, color::kMarble, Font::kTitle);
+  text(banner, "Text", {kCentre, {0, 0}, {780, 120}}, Words("PASS THE DEVICE"), 60, color::kMarble, Font::kTitle);
   banner.add<LocalPassMessage>();
 }
 
@@ -275,7 +275,7 @@ Object& buildMatchScreen(App& app) {
   widget(screen, "Done", {kCentre, {0, 0}, {0, 0}}).object().setActive(false);
   Object& window = picture(screen, "GameEndWindow", {kCentre, {0, 0}, {900, 300}}, "panel").object();
   auto& end = window.add<GameEndWindow>();
-  button(window, "SwapGodButton", {kCentre, {0, 0}, {400, 104}}, "SWAP GODS").pressed.add(&end, [&end] {
+  button(window, "SwapGodButton", {kCentre, {0, 0}, {400, 104}}, Words("SWAP GODS")).pressed.add(&end, [&end] {
     end.RestartWithSwapGods();
   });
   window.setActive(false);

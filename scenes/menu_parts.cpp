@@ -37,10 +37,10 @@ Object& menuCamera(App& app) {
   return camera;
 }
 
-Button& wayBack(Object& parent, std::string name, const Place& place, std::string leadsTo) {
+Button& wayBack(Object& parent, std::string name, const Place& place, const Label& leadsTo) {
   Button& made = iconButton(parent, std::move(name), place, "icon.left");
   made.object().add<WayBack>();
-  if (leadsTo.empty()) return made;
+  if (leadsTo.text.empty()) return made;
   const Vec2 size{260, place.size.y};
   Text& words = text(made.object(), "LeadsTo", {kRight, {14 + size.x / 2, 0}, size}, std::move(leadsTo), 30,
                      color::kMarble, Font::kTitle);
@@ -58,12 +58,12 @@ void achievementsPanel(App& app, Button& enable) {
   menu.add<CanvasGroup>();
   picture(menu, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
   Object& card = picture(menu, "Card", {kCentre, {0, 1080}, {900, 720}}, "panel.gold").object();
-  text(card, "Title", {kTop, {0, -90}, {800, 90}}, "ACHIEVEMENTS", 56, color::kInk, Font::kTitle);
+  text(card, "Title", {kTop, {0, -90}, {800, 90}}, Words("ACHIEVEMENTS"), 56, color::kInk, Font::kTitle);
   Text& signedOut = text(card, "SignedOut", {kCentre, {0, -50}, {740, 140}},
-                         "To compare your rating with others you need a server.", 36, color::kSoftInk);
-  Button& achievements = button(card, "Achievements", {kCentre, {0, 110}, {520, 120}}, "ACHIEVEMENTS");
-  Button& ratings = button(card, "Leaderboard", {kCentre, {0, -40}, {520, 120}}, "RATINGS");
-  Button& resume = button(card, "btnResume", {kBottom, {0, 110}, {460, 116}}, "BACK", "button.main");
+                         Words("To compare your rating with others you need a server."), 36, color::kSoftInk);
+  Button& achievements = button(card, "Achievements", {kCentre, {0, 110}, {520, 120}}, Words("ACHIEVEMENTS"));
+  Button& ratings = button(card, "Leaderboard", {kCentre, {0, -40}, {520, 120}}, Words("RATINGS"));
+  Button& resume = button(card, "btnResume", {kBottom, {0, 110}, {460, 116}}, Words("BACK"), "button.main");
   resume.object().add<WayBack>();
   menu.add<MainMenuAchievementController>(MainMenuAchievementController::Parts{.btnEnable = enable,
                                                                                .btnResume = resume,

@@ -64,8 +64,8 @@ void drawSwitch(Painter& p, Rect r, bool on, Color tint) {
         .line({{-0.5f, 0.02f}, {-0.12f, -0.4f}, {0.56f, 0.46f}}, 0.3f);
 }
 
-Object& addCaption(Object& captions, float x, const char* words) {
-  Object& ribbon = picture(captions, words, {kCentre, {x, -280}, {360, 72}}, "ribbon").object();
+Object& addCaption(Object& captions, float x, const Label& words) {
+  Object& ribbon = picture(captions, words.text, {kCentre, {x, -280}, {360, 72}}, "ribbon").object();
   text(ribbon, "Text", {kCentre, {0, 1}, {330, 60}}, words, 38, color::kMarble, Font::kTitle);
   return ribbon;
 }
@@ -83,7 +83,7 @@ Toggle& addTutorialToggle(Object& captions) {
   Object& made = picture(captions, "TutorialToggle", place, "", {1, 1, 1, 0}).object();
   Picture& background = picture(made, "Background", {kCentre, {0, 0}, place.size}, "");
   background.takesTaps = false;
-  text(made, "Label", {kCentre, {52, 1}, {370, 60}}, "GUIDED FIRST GAME", 30, color::kInk, Font::kTextBold);
+  text(made, "Label", {kCentre, {52, 1}, {370, 60}}, Words("GUIDED FIRST GAME"), 30, color::kInk, Font::kTextBold);
   auto& toggle = made.add<Toggle>();
   auto& look = made.add<TutorialModeButton>();
   look.TutOn = findSprite("guided.on");
@@ -109,8 +109,8 @@ void build(App& app) {
   Object& captions = widget(front, "Captions", {kCentre, {0, 0}, {100, 100}}).object();
   captions.setLocalScale(kUsual);
   auto& words = captions.add<CanvasGroup>();
-  Object &onlineName = addCaption(captions, -590, "ONLINE"), &localName = addCaption(captions, 0, "LOCAL"),
-         &odysseyName = addCaption(captions, 590, "ODYSSEY");
+  Object &onlineName = addCaption(captions, -590, "ONLINE"), &localName = addCaption(captions, 0, Words("LOCAL")),
+         &odysseyName = addCaption(captions, 590, Words("ODYSSEY"));
   Toggle& tutorial = addTutorialToggle(captions);
   const ModeSelect::Stone online = addStoneButton(front, "StoneOnline", -1180, Stone::kOnline),
                           local = addStoneButton(front, "StoneLocal", 0, Stone::kLocal),

@@ -123,7 +123,7 @@ void addExplanation(Object& popup) {
   message.automaticSize = true;
   message.smallest = 44, message.largest = 84;
   auto& made = popup.add<OdysseyRewardPopup>(message);
-  Button& next = button(panel, "Continue", {kBottom, {0, 110}, {560, 130}}, "CONTINUE", "button.main");
+  Button& next = button(panel, "Continue", {kBottom, {0, 110}, {560, 130}}, Words("CONTINUE"), "button.main");
   next.object().add<WayBack>();
   next.pressed.add(&made, [&made] { made.ContinuePressed(); });
 }
@@ -153,7 +153,7 @@ void addGodPopup(Object& popup) {
   Picture& portrait = still(picture(panel, "Portrait", {kCentre, {0, 16}, {370, 531}}, ""));
   still(picture(portrait.object(), "Frame", {kCentre, {0, 0}, {370, 531}}, "frame_yellow"));
   Text& name = text(panel, "Name", {kCentre, {0, -308}, {900, 90}}, "", 64, color::kInk, Font::kTitle);
-  Button& close = button(panel, "Close", {kBottom, {0, 108}, {560, 130}}, "CONTINUE", "button.main");
+  Button& close = button(panel, "Close", {kBottom, {0, 108}, {560, 130}}, Words("CONTINUE"), "button.main");
   close.object().add<WayBack>();
   auto& made = popup.add<GodUnlockPopup>(GodUnlockPopup::Parts{.backing = backing,
                                                                .container = panel,
@@ -177,7 +177,7 @@ void addGloryReward(Object& popup) {
   panel.setLocalScale(units / 3840);
   group(panel);
   Text& message = text(panel, "Message", {kCentre, {0, 120}, {1840, 620}}, "", 110, color::kMarble, Font::kTextBold);
-  Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, "CONTINUE", "button.main");
+  Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, Words("CONTINUE"), "button.main");
   next.object().getInChildren<Text>()->largest = 80;
   next.object().add<WayBack>();
   auto& made = popup.add<OnlineGloryRewardMessagePopup>(message);

@@ -44,7 +44,7 @@ Object& addRatingIcon(Object& panel) {
   Text& rating = text(icon, "Rating", {kCentre, {0, 20}, {440, 190}}, "", 150, color::kMarble, Font::kTitle);
   rating.automaticSize = true;
   rating.smallest = 60, rating.largest = 150;
-  text(icon, "Label", {kCentre, {0, -110}, {380, 80}}, "RATING", 58, color::kMarble, Font::kTitle);
+  text(icon, "Label", {kCentre, {0, -110}, {380, 80}}, Words("RATING"), 58, color::kMarble, Font::kTitle);
   Text& change = text(icon, "Change", {kCentre, {0, -182}, {300, 80}}, "", 66, color::kGold, Font::kTextBold);
   rating.object().add<ELODisplay>(rating, change);
   auto& button = icon.add<Button>();
@@ -54,7 +54,7 @@ Object& addRatingIcon(Object& panel) {
   return icon;
 }
 
-Button& mainButton(Object& parent, const char* name, float y, const char* caption, const char* sprite) {
+Button& mainButton(Object& parent, const char* name, float y, const Label& caption, const char* sprite) {
   Button& made = button(parent, name, {kCentre, {700, y}, {560, 150}}, caption, sprite);
   made.object().setLocalScale(kUsual);
   return made;
@@ -68,20 +68,21 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   menu.add<CanvasGroup>().takesTaps = false;
   Object& card = picture(menu, "Card", {kCentre, {0, 0}, {1100, 700}}, "panel.gold").object();
   card.setLocalScale(kUsual);
-  text(card, "Title", {kCentre, {0, 275}, {960, 80}}, "PLAY WITH A FRIEND", 52, color::kInk, Font::kTitle);
-  Button& create = button(card, "CreateMatch", {kCentre, {0, 160}, {560, 110}}, "CREATE MATCH", "button.main");
-  text(card, "Or", {kCentre, {0, 42}, {900, 60}}, "or type the code of your friend's match:", 34, color::kSoftInk);
-  TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, localized("CODE", "CODICE"));
+  text(card, "Title", {kCentre, {0, 275}, {960, 80}}, Words("PLAY WITH A FRIEND"), 52, color::kInk, Font::kTitle);
+  Button& create = button(card, "CreateMatch", {kCentre, {0, 160}, {560, 110}}, Words("CREATE MATCH"), "button.main");
+  text(card, "Or", {kCentre, {0, 42}, {900, 60}}, Words("or type the code of your friend's match:"), 34,
+       color::kSoftInk);
+  TextField& code = textField(card, "Code", {kCentre, {0, -50}, {500, 96}}, say("CODE"));
   code.longest = 60;  // of a pasted line only the digits stay
-  Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, "JOIN MATCH");
+  Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, Words("JOIN MATCH"));
   Button& back = wayBack(menu);
 
   Object& wrong = whole(menu, "CodePanel");
   picture(wrong, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
   Object& box = picture(wrong, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
   box.setLocalScale(0);
-  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, "This code doesn't exist. Six digits, please.", 38, color::kInk,
-       Font::kTextBold);
+  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, Words("This code doesn't exist. Six digits, please."), 38,
+       color::kInk, Font::kTextBold);
   Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
   close.object().add<WayBack>();
   return menu.add<PrivateMatchMenu>(PrivateMatchMenu::Parts{.m_btnCreateMatch = create,
@@ -148,8 +149,8 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
   Object& glory = widget(all, "Glory", {kCentre, {-900, -420}, {1200, 208}}).object();
   gloryMeter(glory).setLocalScale(1.5f);
   Object& buttons = whole(all, "OnlineButtons");
-  Button& find = mainButton(buttons, "FindMatch", 200, "FIND MATCH", "button.main");
-  Button& friends = mainButton(buttons, "PrivateMatch", -250, "PRIVATE MATCH", "button.blue");
+  Button& find = mainButton(buttons, "FindMatch", 200, Words("FIND MATCH"), "button.main");
+  Button& friends = mainButton(buttons, "PrivateMatch", -250, Words("PRIVATE MATCH"), "button.blue");
   Button& back = wayBack(buttons);
 
   Picture& blackout = picture(screen, "Blackout", {kCentre, {0, 0}, {0, 0}}, "", {0, 0, 0});

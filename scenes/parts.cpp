@@ -2,8 +2,6 @@
 
 #include <algorithm>
 
-#include "scenes/captions.h"
-
 namespace scenes {
 
 using namespace runtime;
@@ -36,14 +34,14 @@ Picture& picture(Object& parent, std::string name, const Place& place, std::stri
   return made;
 }
 
-Text& text(Object& parent, std::string name, const Place& place, std::string content, float size, Color color,
+Text& text(Object& parent, std::string name, const Place& place, const Label& label, float size, Color color,
            Font font) {
   auto& made = widget(parent, std::move(name), place).object().add<Text>();
-  made.text = std::move(content);
+  made.text = label.text;
   made.size = size;
   made.tint = color;
   made.font = font;
-  if (!italianFor(made.text).empty()) made.object().add<Caption>(made.text);
+  if (!label.words.empty()) made.object().add<Caption>(label.words);
   return made;
 }
 
@@ -56,12 +54,12 @@ Text& page(Object& parent, std::string name, const Place& place, Color ink, floa
   return words;
 }
 
-Button& button(Object& parent, std::string name, const Place& place, std::string caption, std::string_view sprite) {
+Button& button(Object& parent, std::string name, const Place& place, const Label& caption, std::string_view sprite) {
   Object& made = picture(parent, std::move(name), place, sprite).object();
   const bool light = sprite == "button.light";
   const float room = place.size.y * 0.22f;
-  Text& words = text(made, "Text", {kCentre, {0, 0}, {place.size.x - 3 * room, place.size.y - 2 * room}},
-                     std::move(caption), 30, light ? color::kInk : color::kMarble, Font::kTitle);
+  Text& words = text(made, "Text", {kCentre, {0, 0}, {place.size.x - 3 * room, place.size.y - 2 * room}}, caption, 30,
+                     light ? color::kInk : color::kMarble, Font::kTitle);
   words.automaticSize = true;
   words.smallest = 18;
   words.largest = std::min(place.size.y * 0.42f, 44.f);
@@ -74,14 +72,14 @@ Button& iconButton(Object& parent, std::string name, const Place& place, std::st
   return made.add<Button>();
 }
 
-Toggle& toggle(Object& parent, std::string name, const Place& place, std::string caption) {
+Toggle& toggle(Object& parent, std::string name, const Place& place, const Label& caption) {
   Object& made = picture(parent, std::move(name), place, "dim", {1, 1, 1, 0}).object();  // all of it takes taps
   const float side = place.size.y;
   Object& box = picture(made, "Background", {kLeft, {side / 2, 0}, {side, side}}, "toggle").object();
   Picture& mark = picture(box, "Checkmark", {kCentre, {0, 0}, {side * 0.8f, side * 0.8f}}, "check");
   mark.takesTaps = false;
   Text& label = text(made, "Label", {kLeft, {side * 0.65f + place.size.x / 2, 0}, {place.size.x - side * 1.3f, side}},
-                     std::move(caption), side * 0.55f);
+                     caption, side * 0.55f);
   label.align = Align::kLeft;
   auto& control = made.add<Toggle>();
   control.mark = mark;

@@ -20,11 +20,12 @@ PowerCard& addPowerCard(Object& screen) {
   Text& words = page(panel.object(), "Words", {kTop, {0, -435}, {1080, 480}}, color::kInk, 0.4f);
   for (Text* line : {&whose, &name, &words}) line->align = Align::kLeft;
   words.vertical = 1;
-  text(panel.object(), "Hint", {kBottom, {0, 34}, {900, 34}}, "TAP TO CLOSE", 24, color::kSoftInk, Font::kTextBold);
+  text(panel.object(), "Hint", {kBottom, {0, 34}, {900, 34}}, Words("TAP TO CLOSE"), 24, color::kSoftInk,
+       Font::kTextBold);
   for (Picture* part : {&panel, &medal}) part->takesTaps = false;
 
-  auto& card =
-      root.add<PowerCard>(PowerCard::Parts{.panel = panel, .medal = medal, .whose = whose, .name = name, .words = words});
+  auto& card = root.add<PowerCard>(
+      PowerCard::Parts{.panel = panel, .medal = medal, .whose = whose, .name = name, .words = words});
   root.add<Button>().pressed.add(&card, [&card] { card.close(); });
   root.add<WayBack>();
   root.setActive(false);

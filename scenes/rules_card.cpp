@@ -29,19 +29,21 @@ struct Hop {
   bool allowed = true;
 };
 struct Rule {
-  const char* words;
+  Words words;
   std::vector<Spot> spots;
   std::vector<Hop> hops;
 };
 
 const std::array<Rule, 4>& rules() {
   static const std::array<Rule, 4> all{
-      {{"Climb one level at a time.\nGo down as far as you like.",
+      {{Words("Climb one level at a time.\nGo down as far as you like."),
         {{-1.5f, 0, 0, true}, {-0.5f, 0, 1}, {0.5f, 0, 2}, {1.5f, 0, 0}},
         {{0, 1}, {1, 2}, {2, 3}}},
-       {"A dome closes a tower: nobody goes up there any more.", {{-0.5f, 0, 2, true}, {0.5f, 0, 4}}, {{0, 1, false}}},
-       {"Step up onto the third level, and you win.", {{-1, 0, 1}, {0, 0, 2, true}, {1, 0, 3}}, {{1, 2}}},
-       {"If none of your Workers can move, you lose.",
+       {Words("A dome closes a tower: nobody goes up there any more."),
+        {{-0.5f, 0, 2, true}, {0.5f, 0, 4}},
+        {{0, 1, false}}},
+       {Words("Step up onto the third level, and you win."), {{-1, 0, 1}, {0, 0, 2, true}, {1, 0, 3}}, {{1, 2}}},
+       {Words("If none of your Workers can move, you lose."),
         {{0, -0.5f, 0, true}, {1, -0.5f, 2}, {-1, -0.5f, 4}, {0, 0.5f, 3}, {1, 0.5f, 4}, {-1, 0.5f, 2}},
         {}}}};
   return all;
@@ -109,8 +111,8 @@ void addCard(Object& o) {
   Picture& background = picture(o, "Background", {kCentre, {0, 0}, {2016, 1512}}, "sky.morning");
   background.keepPixels = true;
   Object& card = picture(o, "Card", {kCentre, {0, 0}, {1640, 790}}, "panel.gold").object();
-  text(card, "Title", {kTop, {0, -54}, {1200, 66}}, "BEFORE YOU BEGIN", 50, color::kInk, Font::kTitle);
-  text(card, "Turn", {kTop, {0, -112}, {1500, 54}}, "Each turn: move a Worker, then build with it.", 40,
+  text(card, "Title", {kTop, {0, -54}, {1200, 66}}, Words("BEFORE YOU BEGIN"), 50, color::kInk, Font::kTitle);
+  text(card, "Turn", {kTop, {0, -112}, {1500, 54}}, Words("Each turn: move a Worker, then build with it."), 40,
        color::kDarkTerracotta, Font::kTextBold);
   for (std::size_t i = 0; i < rules().size(); ++i) {
     const Rule& rule = rules()[i];
@@ -123,9 +125,9 @@ void addCard(Object& o) {
     picture(card, "Hops" + number, frame, "rules.hops" + number);
     text(card, "Words" + number, {kTop, {x, -540}, {362, 124}}, rule.words, 33).vertical = 1;
   }
-  text(card, "Hint", {kBottom, {0, 150}, {1500, 60}}, "FOR ALL THE RULES, SEE MAIN MENU > COMPANION > TUTORIALS.", 24,
-       color::kSoftInk);
-  Button& begin = button(card, "Start", {kBottom, {0, 68}, {420, 104}}, "START", "button.main");
+  text(card, "Hint", {kBottom, {0, 150}, {1500, 60}},
+       Words("FOR ALL THE RULES, SEE MAIN MENU > COMPANION > TUTORIALS."), 24, color::kSoftInk);
+  Button& begin = button(card, "Start", {kBottom, {0, 68}, {420, 104}}, Words("START"), "button.main");
   begin.object().add<WayBack>();
   o.add<RulesCard>(begin);
 }

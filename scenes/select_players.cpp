@@ -81,15 +81,15 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
   const Place name = table ? Place{kCentre, {0, 0}, {540, 80}} : Place{kLeft, {240, 0}, {430, 100}};
   seat.label = text(ribbon, player, name, "", 42, color::kMarble, Font::kTitle);
   seat.label->oneLine = true;
-  const std::string hint = localized("Player ", "Giocatore ") + std::to_string(number);
+  const std::string hint = say("Player {}", {std::to_string(number)});
   seat.name = textField(screen, player + "Name", {kTop, {-290, y}, {330, 80}}, hint);
   seat.name->longest = 40;
-  seat.color = button(screen, player + "Color", {kTop, {-20, y}, {170, 84}}, "COLOUR");
+  seat.color = button(screen, player + "Color", {kTop, {-20, y}, {170, 84}}, Words("COLOUR"));
   seat.cpu = pictureToggle(screen, player + "CPU", {kTop, {140, y}, {104, 104}}, "CPU1");
   seat.level = seat.cpu->object().child("Background")->get<Picture>();
   seat.godChoice = pictureToggle(screen, player + "GodChoice", {kTop, {268, y}, {104, 104}}, "setup.die");
   seat.die = seat.godChoice->object().child("Background")->get<Picture>();
-  seat.selectGod = button(screen, player + "SelectGod", {kTop, {520, y}, {350, 84}}, "CHOOSE A GOD");
+  seat.selectGod = button(screen, player + "SelectGod", {kTop, {520, y}, {350, 84}}, Words("CHOOSE A GOD"));
   return seat;
 }
 
@@ -137,19 +137,19 @@ void build(App& app) {
       .seats = {addSeat(screen, 1), addSeat(screen, 2), addSeat(screen, 3)},
       .palette = {},
       .numberOfPlayers = dropDown(screen, "NumberOfPlayers", {kTopRight, {-210, -70}, {360, 84}},
-                                  {localized("2 PLAYERS", "2 GIOCATORI"), localized("3 PLAYERS", "3 GIOCATORI")}),
+                                  {say("2 PLAYERS"), say("3 PLAYERS")}),
       .roomList = dropDown(screen, "RoomList", {kBottom, {560, 80}, {640, 90}}, {}),
-      .start = button(screen, "Start", {kBottomRight, {-220, 80}, {380, 110}}, "START", "button.main"),
+      .start = button(screen, "Start", {kBottomRight, {-220, 80}, {380, 110}}, Words("START"), "button.main"),
       .back = wayBack(screen, "Back", {kTopLeft, {85, -85}, {100, 100}}),
-      .automatch = button(screen, "Automatch", {kBottom, {-820, 80}, {250, 96}}, "FIND MATCH"),
-      .createRoom = button(screen, "CreateRoom", {kBottom, {-555, 80}, {250, 96}}, "NEW ROOM"),
-      .getRoom = button(screen, "GetRoom", {kBottom, {-290, 80}, {250, 96}}, "LIST ROOMS"),
-      .joinRoom = button(screen, "JoinRoom", {kBottom, {-25, 80}, {250, 96}}, "JOIN ROOM"),
-      .randomGod = button(screen, "RandomGod", {kBottom, {-740, 80}, {350, 100}}, "RANDOM GODS"),
-      .secretSelection = button(screen, "SecretSelection", {kBottom, {-370, 80}, {350, 100}}, "ONE OF FOUR"),
-      .iCutYouChoose = button(screen, "IcutYouChoose", {kBottom, {0, 80}, {350, 100}}, "I CUT, YOU CHOOSE"),
-      .eliminationDraft = button(screen, "EliminationDraft", {kBottom, {370, 80}, {350, 100}}, "ELIMINATION"),
-      .scrollGod = button(screen, "ScrollGod", {kBottom, {740, 80}, {350, 100}}, "ALL GODS"),
+      .automatch = button(screen, "Automatch", {kBottom, {-820, 80}, {250, 96}}, Words("FIND MATCH")),
+      .createRoom = button(screen, "CreateRoom", {kBottom, {-555, 80}, {250, 96}}, Words("NEW ROOM")),
+      .getRoom = button(screen, "GetRoom", {kBottom, {-290, 80}, {250, 96}}, Words("LIST ROOMS")),
+      .joinRoom = button(screen, "JoinRoom", {kBottom, {-25, 80}, {250, 96}}, Words("JOIN ROOM")),
+      .randomGod = button(screen, "RandomGod", {kBottom, {-740, 80}, {350, 100}}, Words("RANDOM GODS")),
+      .secretSelection = button(screen, "SecretSelection", {kBottom, {-370, 80}, {350, 100}}, Words("ONE OF FOUR")),
+      .iCutYouChoose = button(screen, "IcutYouChoose", {kBottom, {0, 80}, {350, 100}}, Words("I CUT, YOU CHOOSE")),
+      .eliminationDraft = button(screen, "EliminationDraft", {kBottom, {370, 80}, {350, 100}}, Words("ELIMINATION")),
+      .scrollGod = button(screen, "ScrollGod", {kBottom, {740, 80}, {350, 100}}, Words("ALL GODS")),
       .godSelected = name,
       .godSelectedDescription = power,
       .carousel = carousel};

@@ -30,7 +30,7 @@ std::vector<Ref<TextField>> addCells(Object& screen) {
   return cells;
 }
 
-TextField& captioned(Object& screen, std::string name, float x, std::string caption) {
+TextField& captioned(Object& screen, std::string name, float x, const Label& caption) {
   text(screen, name + "Caption", {kTopLeft, {x, -372}, {130, 26}}, std::move(caption), 20);
   return textField(screen, std::move(name), {kTopLeft, {x, -412}, {122, 50}}, "");
 }
@@ -65,7 +65,7 @@ constexpr Power kOncePowers[] = {{God::Bellerophon, "BellerophonPower"},
                                  {God::Polyphemus, "PolyphemusPower"},
                                  {God::Theseus, "TheseusPower"}};
 
-Toggle& addPower(Object& screen, std::string name, std::string caption) {
+Toggle& addPower(Object& screen, std::string name, const Label& caption) {
   Toggle& made = toggle(screen, std::move(name), kHidden, std::move(caption));
   made.object().child("Label")->get<Text>()->tint = color::kMarble;
   return made;
@@ -90,27 +90,26 @@ Text& line(Object& parent, std::string name, const Place& place, float size, Fon
 
 TestPanel& addPanel(Object& screen, NewAI& ai) {
   Object& background = picture(screen, "Background", {kTop, {0, -110}, {700, 70}}, "ribbon").object();
-  TestPanel::Parts parts{
-      .InputField = addCells(screen),
-      .ActivePlayer = captioned(screen, "ActivePlayer", 112, localized("player 0 or 1", "giocatore 0 o 1")),
-      .AILevel = captioned(screen, "AILevel", 238, localized("level", "livello")),
-      .Result = captioned(screen, "Result", 364, localized("score", "punteggio")),
-      .TurnNumber = line(screen, "TurnNumber", {kTop, {0, -40}, {900, 50}}, 30),
-      .Winner = line(screen, "Winner", {kTop, {0, -110}, {700, 70}}, 40),
-      .Actions = line(screen, "Actions", {kBottom, {0, 28}, {1500, 44}}, 34, Font::kTextBold),
-      .winnerBackground = background,
-      .AIGod = {},
-      .AIGodName = {},
-      .AeolusWind = addSlider(screen, "AeolusWind", 1, 8),
-      .SirenToken = addSlider(screen, "SirenToken", 1, 8),
-      .ClioBuild = addCounter(screen, "ClioBuild", 6),
-      .MorpheusBuild = addCounter(screen, "MorpheusBuild", 10),
-      .GaeaPawn = addCounter(screen, "GaeaPawn", 4),
-      .DionysusPower = addPower(screen, "DionysusPower", localized("controls", "controlla")),
-      .controls = {},
-      .CalculateMove = button(screen, "CalculateMove", {kTopLeft, {560, -86}, {220, 54}},
-                              localized("PLAY A TURN", "GIOCA UN TURNO"), "button.main"),
-      .ai = ai};
+  TestPanel::Parts parts{.InputField = addCells(screen),
+                         .ActivePlayer = captioned(screen, "ActivePlayer", 112, say("player 0 or 1")),
+                         .AILevel = captioned(screen, "AILevel", 238, say("level")),
+                         .Result = captioned(screen, "Result", 364, say("score")),
+                         .TurnNumber = line(screen, "TurnNumber", {kTop, {0, -40}, {900, 50}}, 30),
+                         .Winner = line(screen, "Winner", {kTop, {0, -110}, {700, 70}}, 40),
+                         .Actions = line(screen, "Actions", {kBottom, {0, 28}, {1500, 44}}, 34, Font::kTextBold),
+                         .winnerBackground = background,
+                         .AIGod = {},
+                         .AIGodName = {},
+                         .AeolusWind = addSlider(screen, "AeolusWind", 1, 8),
+                         .SirenToken = addSlider(screen, "SirenToken", 1, 8),
+                         .ClioBuild = addCounter(screen, "ClioBuild", 6),
+                         .MorpheusBuild = addCounter(screen, "MorpheusBuild", 10),
+                         .GaeaPawn = addCounter(screen, "GaeaPawn", 4),
+                         .DionysusPower = addPower(screen, "DionysusPower", say("controls")),
+                         .controls = {},
+                         .CalculateMove = button(screen, "CalculateMove", {kTopLeft, {560, -86}, {220, 54}},
+                                                 say("PLAY A TURN"), "button.main"),
+                         .ai = ai};
   for (const int player : {0, 1}) {
     const auto seat = std::size_t(player);
     const std::string number = std::to_string(player + 1);
@@ -127,22 +126,21 @@ TestPanel& addPanel(Object& screen, NewAI& ai) {
   control(God::Morpheus, *parts.MorpheusBuild);
   control(God::Gaea, *parts.GaeaPawn);
   control(God::Dionysus, *parts.DionysusPower);
-  for (const Power& power : kOncePowers)
-    control(power.god, addPower(screen, power.name, localized("power used", "potere usato")));
+  for (const Power& power : kOncePowers) control(power.god, addPower(screen, power.name, say("power used")));
   return screen.add<TestPanel>(std::move(parts));
 }
 
 void addButtons(Object& screen, TestPanel& panel, UpdateBoard& preview) {
   float y = -86;
-  const auto add = [&](const char* name, std::string caption) -> Button& {
+  const auto add = [&](const char* name, const Label& caption) -> Button& {
     return button(screen, name, {kTopLeft, {560, y -= 62}, {220, 54}}, std::move(caption));
   };
   screen.child("CalculateMove")->get<Button>()->pressed.add(&panel, [&panel] { panel.SimulateAI(); });
-  add("Reset", localized("RESET", "AZZERA")).pressed.add(&panel, [&panel] { panel.ResetAI(); });
-  add("Score", localized("SCORE", "PUNTEGGIO")).pressed.add(&panel, [&panel] { panel.CurrentBoardScore(); });
-  add("Climb3", localized("CLIMB TO 3", "SALI AL 3")).pressed.add(&panel, [&panel] { panel.TestPath(); });
-  add("Climb2", localized("CLIMB THE EDGE", "SALI AL BORDO")).pressed.add(&panel, [&panel] { panel.TestPath2(); });
-  Button& leave = add("Leave", localized("LEAVE", "ESCI"));
+  add("Reset", say("RESET")).pressed.add(&panel, [&panel] { panel.ResetAI(); });
+  add("Score", say("SCORE")).pressed.add(&panel, [&panel] { panel.CurrentBoardScore(); });
+  add("Climb3", say("CLIMB TO 3")).pressed.add(&panel, [&panel] { panel.TestPath(); });
+  add("Climb2", say("CLIMB THE EDGE")).pressed.add(&panel, [&panel] { panel.TestPath2(); });
+  Button& leave = add("Leave", say("LEAVE"));
   leave.pressed.add(&preview, [&preview] { preview.StopSimulation(); });
   leave.object().add<WayBack>();
 }

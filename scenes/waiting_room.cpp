@@ -25,7 +25,7 @@ void addCodeCopied(Object& o) {
   asWidget(o, {kCentre, {0, -300}, {1000, 100}});
   o.setLocalScale(kUsual);
   picture(o, "Panel", {kCentre, {0, 0}, {1000, 100}}, "panel.gold").takesTaps = false;
-  text(o, "Text", {kCentre, {0, 0}, {940, 70}}, "The code is on your clipboard. Send it to your friend.", 34);
+  text(o, "Text", {kCentre, {0, 0}, {940, 70}}, Words("The code is on your clipboard. Send it to your friend."), 34);
   leaveSoon(o);
 }
 
@@ -65,10 +65,10 @@ void build(App& app) {
 
   Picture& notice = picture(all, "NoConnection", {kCentre, {0, -150}, {1200, 130}}, "panel.gold");
   text(notice.object(), "Text", {kCentre, {0, 0}, {1140, 110}},
-       "Nobody here yet. Check your connection, or just wait a little longer.", 36);
-  Button& cancel = button(all, "Cancel", {kCentre, {0, -378}, {360, 100}}, "CANCEL");
+       Words("Nobody here yet. Check your connection, or just wait a little longer."), 36);
+  Button& cancel = button(all, "Cancel", {kCentre, {0, -378}, {360, 100}}, Words("CANCEL"));
   cancel.object().add<WayBack>();
-  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, "TO THE MENUS", "button.main");
+  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, Words("TO THE MENUS"), "button.main");
   auto& room = app.create("Controller")
                    .add<MultiplayerWaitingRoom>(
                        MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,

@@ -11,7 +11,7 @@
 #include "runtime/app.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 namespace {
 
@@ -91,9 +91,9 @@ void CompanionLog::ask(std::size_t place) {
   playClick();
   const CompanionLogData& match = _record.data[place];
   ClearLogConfirmMessagePopup::ask(
-      app(), {.words = localized("DELETE THIS MATCH?", "ELIMINARE QUESTA PARTITA?"),
+      app(), {.words = say("DELETE THIS MATCH?"),
               .about = sideOf(match.godWinner, match.Player1Name) + " – " + sideOf(match.godLoser, match.Player2Name),
-              .yes = localized("DELETE", "ELIMINA"),
+              .yes = say("DELETE"),
               .confirmed = [this, place, match] { ClearLog(place, match); }});
 }
 

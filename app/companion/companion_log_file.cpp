@@ -15,15 +15,16 @@
 #include "runtime/utf8.h"
 #include "runtime/words.h"
 
+using runtime::Words;
 namespace fs = std::filesystem;
 
 namespace {
 
 constexpr const char *kRoot = "CompanionLogRecord", *kList = "Record", *kEntry = "Data";
 
-[[noreturn]] void fail(const std::string& english, const std::string& italian, const std::string& reason) {
-  runtime::App::current().log("Companion log: " + english + " (" + reason + ")");
-  throw CompanionLogError(runtime::localized(english, italian));
+[[noreturn]] void fail(const Words& words, std::initializer_list<std::string_view> values, const std::string& reason) {
+  runtime::App::current().log("Companion log: " + runtime::inEnglish(words, values) + " (" + reason + ")");
+  throw CompanionLogError(runtime::say(words, values));
 }
 
 std::string nameOf(const fs::path& file) {
@@ -42,8 +43,7 @@ std::optional<fs::path> logFile() {
 
 fs::path fileToChange() {
   if (const auto file = logFile()) return *file;
-  fail("The game is open twice. Only the first one keeps a log.",
-       "Il gioco è aperto due volte. Solo il primo tiene un registro.", "no data folder");
+  fail(Words("The game is open twice. Only the first one keeps a log."), {}, "no data folder");
 }
 
 // False: there is no file, or nothing in it.
@@ -55,17 +55,14 @@ bool load(const fs::path& file, pugi::xml_document& tree) {
   }
   std::string text;
   if (const std::error_code unread = runtime::readFile(file, text))
-    fail("The log of your matches can't be opened now. It stays as it is: " + nameOf(file),
-         "Il registro delle partite ora non si può aprire. Resta com'è: " + nameOf(file), unread.message());
+    fail(Words("The log of your matches can't be opened now. It stays as it is: {}"), {nameOf(file)}, unread.message());
   if (text.empty()) return false;
   // A name may be made of blanks.
   const auto result = tree.load_string(text.c_str(), pugi::parse_default | pugi::parse_ws_pcdata_single);
   if (result && tree.child(kRoot)) return true;
   runtime::App::current().log("Companion log: " + nameOf(file) + " is damaged (" +
                               (result ? "another root element" : result.description()) + ")");
-  CompanionLogError damaged(
-      runtime::localized("The log of your matches can't be read. It will be kept beside the new one.",
-                         "Il registro delle partite non si può leggere. Resterà accanto a quello nuovo."));
+  CompanionLogError damaged(runtime::say("The log of your matches can't be read. It will be kept beside the new one."));
   damaged.isDamaged = true;
   throw damaged;
 }
@@ -142,8 +139,7 @@ std::string written(pugi::xml_document& tree) {
 
 void save(const fs::path& file, const std::string& text) {
   if (const std::error_code error = runtime::replaceFile(file, text))
-    fail("The log of your matches can't be written: " + nameOf(file),
-         "Il registro delle partite non si può scrivere: " + nameOf(file), error.message());
+    fail(Words("The log of your matches can't be written: {}"), {nameOf(file)}, error.message());
 }
 
 CompanionLogRecord recordOf(const pugi::xml_document& tree) {
@@ -210,8 +206,7 @@ void putAside() {
   const fs::path file = fileToChange();
   std::error_code error;
   if (runtime::keepAside(file).empty() || !fs::remove(file, error))
-    fail("The log of your matches can't be put aside: " + nameOf(file),
-         "Il registro delle partite non si può mettere da parte: " + nameOf(file), error.message());
+    fail(Words("The log of your matches can't be put aside: {}"), {nameOf(file)}, error.message());
   SharedProgress::logGotLost();
 }
 
@@ -219,9 +214,7 @@ void removeAll() {
   const fs::path file = fileToChange();
   std::error_code error;
   if (!fs::remove(file, error) && !error) runtime::App::current().note("XML file does not exist.");
-  if (error)
-    fail("The log of your matches can't be deleted: " + nameOf(file),
-         "Il registro delle partite non si può eliminare: " + nameOf(file), error.message());
+  if (error) fail(Words("The log of your matches can't be deleted: {}"), {nameOf(file)}, error.message());
 }
 
 std::optional<std::string> text() {

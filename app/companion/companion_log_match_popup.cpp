@@ -20,9 +20,9 @@ constexpr double kFade = 0.5;
 
 std::string whatIsMissing(bool hasWinner, bool hasStars) {
   if (hasWinner && hasStars) return "";
-  if (hasWinner) return localized("Now give the match its stars.", "Ora dai le stelle alla partita.");
-  if (hasStars) return localized("Now tap the god who won.", "Ora tocca la divinità che ha vinto.");
-  return localized("First tap the winner and give the match its stars.", "Prima tocca chi ha vinto e dai le stelle.");
+  if (hasWinner) return say("Now give the match its stars.");
+  if (hasStars) return say("Now tap the god who won.");
+  return say("First tap the winner and give the match its stars.");
 }
 
 }  // namespace

@@ -24,18 +24,17 @@ void showBalance(runtime::Slider& balance) {
 
 void tell(runtime::App& app, const CompanionLogError& error, std::function<void()> goOn) {
   if (error.isDamaged && goOn)
-    return ClearLogConfirmMessagePopup::ask(
-        app, {.words = runtime::localized("BEGIN A NEW LOG?", "INIZIARE UN NUOVO REGISTRO?"),
-              .about = error.what(),
-              .yes = runtime::localized("BEGIN", "INIZIA"),
-              .confirmed = [&app, goOn = std::move(goOn)] {
-                try {
-                  companion_log::putAside();
-                } catch (const CompanionLogError& again) {
-                  return tell(app, again);
-                }
-                goOn();
-              }});
+    return ClearLogConfirmMessagePopup::ask(app, {.words = runtime::say("BEGIN A NEW LOG?"),
+                                                  .about = error.what(),
+                                                  .yes = runtime::say("BEGIN"),
+                                                  .confirmed = [&app, goOn = std::move(goOn)] {
+                                                    try {
+                                                      companion_log::putAside();
+                                                    } catch (const CompanionLogError& again) {
+                                                      return tell(app, again);
+                                                    }
+                                                    goOn();
+                                                  }});
   if (GenericPopupMessage::shown()) return;
   app.createFrom("PopupMessagePrefab", app.find("Canvas")).get<GenericPopupMessage>()->Enable(error.what(), true);
 }

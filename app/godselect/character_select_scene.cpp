@@ -29,13 +29,13 @@ namespace {
 
 constexpr float kSecondPanel = -2560, kBothPortraits = -1275;  // where the strip lies
 
-constexpr Words kNextPlayer{"NEXT PLAYER >", "PROSSIMO GIOCATORE >"}, kNextGod{"NEXT GOD >", "PROSSIMA DIVINITÀ >"},
-    kPreviousPlayer{"< PREVIOUS PLAYER", "< GIOCATORE PRECEDENTE"},
-    kPreviousGod{"< PREVIOUS GOD", "< DIVINITÀ PRECEDENTE"}, kStartMatchUp{"START MATCHUP!", "INIZIA L'INCONTRO!"},
-    kFinish{"FINISH", "FINE"}, kBaseTutorial{"BASIC TUTORIALS", "GUIDA BASE"}, kSearch{"SEARCH", "CERCA"};
+constexpr auto kNextPlayer = Words("NEXT PLAYER >"), kPreviousPlayer = Words("< PREVIOUS PLAYER"),
+               kNextGod = Words("NEXT GOD >"), kPreviousGod = Words("< PREVIOUS GOD"),
+               kStartMatchUp = Words("START MATCHUP!"), kFinish = Words("FINISH"),
+               kBaseTutorial = Words("BASIC TUTORIALS"), kSearch = Words("SEARCH");
 
 void write(Button& button, const Words& words) {
-  if (auto* text = button.object().getInChildren<Text>()) text->text = words.here();
+  if (auto* text = button.object().getInChildren<Text>()) text->text = say(words);
 }
 
 void show(Graphic& graphic, bool shown) {
@@ -51,7 +51,7 @@ void CharacterSelectScene::begin() {
   setMusic(1);
   writeHandOver();
   writeCaptions();
-  parts_.search->hint = kSearch.here();
+  parts_.search->hint = say(kSearch);
   parts_.search->changed.add(this, [this](const std::string& words) { SearchUpdate(words); });
   parts_.clearSearch->pressed.add(this, [this] { parts_.search->set(""); });
   SearchUpdate("");
@@ -177,12 +177,9 @@ void CharacterSelectScene::SetupInitial() {
 void CharacterSelectScene::meetOpponent() {
   const CharacterSelectData& opponent = god(selected(1));
   const std::string level = levelName(setting::Controller(setting::odysseyAiLevel()));
-  parts_.opponent->text = localized("AGAINST " + upper(opponent.shownName()) + " · " + level,
-                                    "CONTRO " + upper(opponent.inItalian()) + " · " + level);
+  parts_.opponent->text = say("AGAINST {} · {}", {upper(opponent.inSentence()), level});
   selectedGod[0] = -1;
-  parts_.players[0]->showNobody(localized("YOUR GOD", "LA TUA DIVINITÀ"),
-                                localized("<b>Tap a god</b> to read the power, then start the match.",
-                                          "<b>Tocca una divinità</b> per leggerne il potere, poi inizia la partita."));
+  parts_.players[0]->showNobody(say("YOUR GOD"), say("<b>Tap a god</b> to read the power, then start the match."));
 }
 
 // In the guided first match a hand shows where to tap.
@@ -375,8 +372,7 @@ void CharacterSelectScene::refusePair(int one, int other) {
   Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
   notice.setLocalScale(2);
   const std::string first = upper(god(one).shownName()), second = upper(god(other).shownName());
-  notice.get<GenericPopupMessage>()->Enable(
-      localized(first + " and " + second + " can't meet", first + " e " + second + " non possono incontrarsi"), true);
+  notice.get<GenericPopupMessage>()->Enable(say("{} and {} can't meet", {first, second}), true);
 }
 
 Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {

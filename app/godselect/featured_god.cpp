@@ -5,17 +5,16 @@
 #include "presentation/sounds.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 void CharacterSelectFeaturedGod::Init(const CharacterSelectData& god, const runtime::Date& now,
                                       std::function<void()> keep) {
   parts_.image->show(god.selectPortrait);
   parts_.name->text = runtime::upper(god.shownName());
-  parts_.heroText->text = god.ishero ? localized("HERO OF THE WEEK", "EROE DELLA SETTIMANA")
-                                     : localized("GOD OF THE WEEK", "DIVINITÀ DELLA SETTIMANA");
+  parts_.heroText->text = god.ishero ? say("HERO OF THE WEEK") : say("GOD OF THE WEEK");
   const int days = 6 - weekly_god::dayOfYear(now) % 7, hours = 24 - now.hour;
   parts_.heroTimeLeft->text =
-      (days != 0 ? std::to_string(days) + localized("D ", "G ") : "") + std::to_string(hours) + localized("HR", "H");
+      days != 0 ? say("{}D {}HR", {std::to_string(days), std::to_string(hours)}) : say("{}HR", {std::to_string(hours)});
   keep_ = std::move(keep);
   parts_.keepBtn->pressed.add(this, [this] { KeepButtonPressed(); });
 }

@@ -36,17 +36,12 @@ void GodPanel::show(const CharacterSelectData& god, bool instant) {
 }
 
 void GodPanel::showNobody() {
-  using runtime::localized;
+  using runtime::say;
   if (parts_.player == 0)
-    return showNobody(
-        localized("YOUR FIRST GAME", "LA PRIMA PARTITA"),
-        localized("Move a Worker, then build with it. Whoever steps up onto the third level wins.\n\n"
-                  "Gods bend these rules. Your first game is played without them: <b>tap the Mortal.</b>",
-                  "Muovi un Lavoratore, poi costruisci. Vince chi sale sul terzo livello.\n\n"
-                  "Gli dei piegano queste regole. La prima partita si gioca senza: <b>tocca il Mortale.</b>"));
-  showNobody(localized("YOUR OPPONENT", "L'AVVERSARIO"),
-             localized("He has no power either: <b>tap the Mortal.</b>",
-                       "Anche lui è senza poteri: <b>tocca il Mortale.</b>"));
+    return showNobody(say("YOUR FIRST GAME"),
+                      say("Move a Worker, then build with it. Whoever steps up onto the third level wins.\n\nGods bend "
+                          "these rules. Your first game is played without them: <b>tap the Mortal.</b>"));
+  showNobody(say("YOUR OPPONENT"), say("He has no power either: <b>tap the Mortal.</b>"));
 }
 
 void GodPanel::showNobody(const std::string& heading, const std::string& words) {
@@ -118,5 +113,5 @@ void GodPanel::SetTutorial(const CharacterSelectData& god) {
                      (mode == setting::PickMode::Odyssey && parts_.player == 1) || god.tutorialYoutubeString.empty();
   setShown(*parts_.tutorial, !hides);
   parts_.tutorial->object().getInChildren<Text>()->text =
-      god.name == "Mortal" ? localized("BASIC RULES", "REGOLE BASE") : localized("VIDEO TUTORIAL", "GUIDA");
+      god.name == "Mortal" ? say("BASIC RULES") : say("VIDEO TUTORIAL");
 }

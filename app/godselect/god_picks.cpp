@@ -229,11 +229,13 @@ std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelec
   if (std::isnan(share)) return {};
 
   const float favourite = std::max(share, 1 - share);
-  if (favourite <= 0.65f) return runtime::localized("EVEN MATCH", "SFIDA EQUILIBRATA");
+  if (favourite <= 0.65f) return runtime::say("EVEN MATCH");
   const CharacterSelectData& god = share > 0.5f ? first : second;
   const std::string name = runtime::upper(god.shownName());
-  const bool several = god.isSeveral();
-  const std::string english = name + (several ? " ARE " : " IS ");
-  return favourite > 0.8f ? runtime::localized(english + "MUCH STRONGER", "NETTO VANTAGGIO: " + name)
-                          : runtime::localized(english + "FAVOURED", "VANTAGGIO: " + name);
+  using runtime::Words;
+  const bool clearly = favourite > 0.8f;
+  const Words words = god.isSeveral() ? clearly ? Words("{} ARE MUCH STRONGER") : Words("{} ARE FAVOURED")
+                      : clearly ? Words("{} IS MUCH STRONGER")
+                                      : Words("{} IS FAVOURED");
+  return runtime::say(words, {name});
 }

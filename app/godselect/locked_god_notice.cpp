@@ -9,8 +9,8 @@ using namespace runtime;
 
 void LockedGodNotice::Open(const CharacterSelectData& god) {
   const std::string name = upper(god.shownName());
-  parts_.title->text = localized("CHARACTER\nLOCKED", "PERSONAGGIO\nBLOCCATO");
-  parts_.text->text = localized("UNLOCK " + name + " IN ODYSSEY MODE!", "SBLOCCA " + name + " NELLA MODALITÀ ODISSEA!");
+  parts_.title->text = say("CHARACTER\nLOCKED");
+  parts_.text->text = say("UNLOCK {} IN ODYSSEY MODE!", {name});
   if (const Object* twin = parts_.text->object().child(std::size_t(0))) twin->get<Text>()->text = parts_.text->text;
   parts_.portrait->show(god.fullPortrait);
 

@@ -69,7 +69,7 @@ void playDrums(const App& app) {
 void CharacterSelectVersusPanels::SetupScene() {
   fill(player1, 0);
   fill(player2, 1);
-  if (hint) hint->text = onTwoDevices() ? "" : localized("TAP TO BEGIN", "TOCCA PER INIZIARE");
+  if (hint) hint->text = onTwoDevices() ? "" : say("TAP TO BEGIN");
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {

@@ -73,7 +73,7 @@ void OnlineGloryRewardMessagePopup::Init(int amountGlory) {
   UnderWay = setting::gloryPoints() - before;
   if (Account::current().signedIn()) Account::current().saveProgress();
   const std::string number = "<size=200><color=#FFCC00>" + std::to_string(amountGlory) + "</color></size>";
-  message->text = localized("YOU EARNED " + number + " GLORY!", "HAI GUADAGNATO " + number + " PUNTI GLORIA!");
+  message->text = say("YOU EARNED {} GLORY!", {number});
   object().get<CanvasGroup>()->opacity = 0;
   tween::opacity(object(), 1, 0.75);
 }

@@ -24,14 +24,14 @@ namespace {
 using enum OdysseyLevelNodeState;
 
 struct Level {
-  const char *english, *italian;
+  Words words;
   Color badge;
 };
-constexpr std::array<Level, 5> kLevels{{{"NOVICE", "IA NOVIZIA", Color::hex(0x5C8A3E)},
-                                        {"MODEST", "IA MODESTA", Color::hex(0x246E96)},
-                                        {"SKILLED", "IA MEDIA", Color::hex(0xA87414)},
-                                        {"EXPERT", "IA ESPERTA", Color::hex(0xC25E28)},
-                                        {"GODLIKE", "IA DIVINA", Color::hex(0xA8302C)}}};
+constexpr std::array<Level, 5> kLevels{{{Words("NOVICE"), Color::hex(0x5C8A3E)},
+                                        {Words("MODEST"), Color::hex(0x246E96)},
+                                        {Words("SKILLED"), Color::hex(0xA87414)},
+                                        {Words("EXPERT"), Color::hex(0xC25E28)},
+                                        {Words("GODLIKE"), Color::hex(0xA8302C)}}};
 
 constexpr std::array kKinds{"", "om_btnTrack", "om_btnLock", "om_btnTrophy"};
 constexpr std::array kStates{"_inactive", "_active", "_complete"};
@@ -65,16 +65,15 @@ void OdysseyMatchMenu::show(int index) {
   row.panel->interactable = state != LOCKED;
   row.startMark->opacity = state != LOCKED;
   row.startMark->object().get<Picture>()->show(state == COMPLETE ? "button.blue" : "button.main");
-  row.start->text = state == COMPLETE ? localized("PLAY AGAIN", "GIOCA ANCORA") : localized("PLAY", "GIOCA");
+  row.start->text = state == COMPLETE ? say("PLAY AGAIN") : say("PLAY");
   row.wonMark->opacity = state == COMPLETE;
   row.lock->visible = state == LOCKED;
   row.portrait->show("Tile " + namesOf(opponentIn(index)).list);
-  row.player->text = match.playerChooses() ? localized("PICK YOUR GOD AGAINST", "SCEGLI UNA DIVINITÀ CONTRO")
-                                           : localized("YOU PLAY " + nameOfGod(node_->god) + " AGAINST",
-                                                       "GIOCHI CON " + nameInSentence(node_->god) + " CONTRO");
+  row.player->text =
+      match.playerChooses() ? say("PICK YOUR GOD AGAINST") : say("YOU PLAY {} AGAINST", {nameInSentence(node_->god)});
   row.versus->text = nameOfGod(opponentIn(index));
   const Level& level = kLevels[std::size_t(std::clamp(match.level, 1, 5) - 1)];
-  row.level->text = localized(level.english, level.italian);
+  row.level->text = say(level.words);
   row.badge->tint = level.badge;
 
   const Reward reward = rewardOf(index);

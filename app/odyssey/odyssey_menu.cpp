@@ -320,14 +320,7 @@ void OdysseyMenu::HelpPressed() {
       .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
       .get<OdysseyRewardPopup>()
       ->Init(OdysseyRewardPopup::Free,
-             localized("Your first victory on an island opens the routes that lead on.\n"
-                       "Some gods join you when you win the match with the golden lock.\n"
-                       "The last match of an island earns its god's trophy.\n"
-                       "Glory comes with time, as the clock beside it shows, and from public online matches. No match "
-                       "costs any today.",
-                       "La prima vittoria su un'isola apre i percorsi che proseguono.\n"
-                       "Alcune divinità si uniscono a te se vinci la partita con il lucchetto d'oro.\n"
-                       "L'ultima partita di un'isola vale il trofeo della sua divinità.\n"
-                       "La gloria arriva col tempo, come mostra l'orologio accanto, e dalle partite online pubbliche. "
-                       "Oggi nessuna partita ne costa."));
+             say("Your first victory on an island opens the routes that lead on.\nSome gods join you when you win the "
+                 "match with the golden lock.\nThe last match of an island earns its god's trophy.\nGlory comes with "
+                 "time, as the clock beside it shows, and from public online matches. No match costs any today."));
 }

@@ -18,12 +18,12 @@ using namespace runtime;
 
 void OdysseyRewardPopup::Init(MessageType type, const std::string& godOrText) {
   const std::string god = "<size=140><color=#FFCC00>" + godOrText + "</color></size>";
-  std::string words = localized("WIN THIS CHALLENGE TO ", "VINCI QUESTA SFIDA PER ");
-  if (type == Route) words += localized("UNLOCK NEW ROUTES ON THE MAP!", "SBLOCCARE NUOVI PERCORSI SULLA MAPPA!");
-  if (type == God) words += localized("UNLOCK ", "SBLOCCARE ") + god + "!";
+  std::string words;
+  if (type == Route) words = say("WIN THIS CHALLENGE TO UNLOCK NEW ROUTES ON THE MAP!");
+  if (type == God) words = say("WIN THIS CHALLENGE TO UNLOCK {}!", {god});
   if (type == Trophy)
-    words += localized("EARN ", "GUADAGNARE IL TROFEO DI ") + god +
-             localized(godOrText.ends_with('S') ? "' TROPHY!" : "'S TROPHY!", "!");
+    words = godOrText.ends_with('S') ? say("WIN THIS CHALLENGE TO EARN {}' TROPHY!", {god})
+                                     : say("WIN THIS CHALLENGE TO EARN {}'S TROPHY!", {god});
   if (type == Free) {  // sentences
     words = godOrText;
     message->largest = 56;
@@ -76,8 +76,7 @@ void GodUnlockPopup::Init(::God god) {
   const CharacterSelectRecord& gods = GodList();
   const int index = gods.getID(namesOf(god).list);
   const bool hero = index >= 0 && gods.data[std::size_t(index)].ishero;
-  p.title->text = p.titleShadow->text =
-      hero ? localized("HERO\nUNLOCKED!", "EROE\nSBLOCCATO!") : localized("GOD\nUNLOCKED!", "DIVINITÀ\nSBLOCCATA!");
+  p.title->text = p.titleShadow->text = hero ? say("HERO\nUNLOCKED!") : say("GOD\nUNLOCKED!");
   p.name->text = nameOfGod(god);
   p.portrait->show("Tile " + namesOf(god).list);
   p.backing->opacity = 0;

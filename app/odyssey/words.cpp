@@ -20,5 +20,5 @@ std::string nameOfGod(God god) {
 
 std::string nameInSentence(God god) {
   const CharacterSelectData* entry = find(god);
-  return entry ? runtime::upper(runtime::localized(entry->shownName(), entry->inItalian())) : std::string();
+  return entry ? runtime::upper(entry->inSentence()) : std::string();
 }

@@ -8,20 +8,16 @@
 #include "runtime/post_box.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 bool isOnline(const runtime::App& app) { return app.post && app.post->connected(); }
 
 std::string whyOffline(const runtime::App& app) {
   if (!app.post)
-    return localized("Online play needs a server. Ask a friend for the line that starts your game, or see the README.",
-                     "Per giocare online serve un server. Chiedi a un amico la riga che avvia il gioco, o leggi il "
-                     "README.");
+    return say("Online play needs a server. Ask a friend for the line that starts your game, or see the README.");
   const std::string trouble = app.post->trouble();
-  if (trouble == runtime::kSignedInElsewhere)
-    return localized(std::string(trouble), "Hai effettuato l’accesso su un altro dispositivo.");
-  return localized("The server " + serverAddress.get() + " doesn't answer, or doesn't know you.",
-                   "Il server " + serverAddress.get() + " non risponde, o non ti conosce.");
+  if (trouble == runtime::kSignedInElsewhere) return say("You are signed in on another device.");
+  return say("The server {} doesn't answer, or doesn't know you.", {serverAddress.get()});
 }
 
 namespace {

@@ -8,22 +8,20 @@
 #include "net/online/match_making.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 std::string ConnectionNotice::words() const {
   const auto& search = *object().get<NetworkManagerHUDCustomNew>();
   const auto& connection = *object().get<CustomManager>();
-  if (!connection.isJoined())
-    return setting::searchGoesOn() ? localized("Looking for an opponent", "Ricerca avversario") : "";
+  if (!connection.isJoined()) return setting::searchGoesOn() ? say("Looking for an opponent") : "";
   constexpr double kShort = 2;  // nobody needs to know
   const auto silence = search.silence();
   const GameManager* gm = GameManager::current();
   if (!silence || silence->lasts < kShort || (gm && gm->GameEnd)) return "";
-  const std::string left = std::to_string(std::lround(std::ceil(silence->left))) + " s";
-  if (connection.line().ownLost)
-    return localized("Your connection is lost. Still trying: ", "Connessione persa. Riprovo: ") + left;
+  const std::string left = std::to_string(std::lround(std::ceil(silence->left)));
+  if (connection.line().ownLost) return say("Your connection is lost. Still trying: {} s", {left});
   const std::string other = runtime::upper(connection.other());
-  return localized(other + " can't be reached. Waiting: ", other + " non è raggiungibile. Attendo: ") + left;
+  return say("{} can't be reached. Waiting: {} s", {other, left});
 }
 
 void ConnectionNotice::frameStep() {

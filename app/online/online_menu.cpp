@@ -16,8 +16,8 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::localized;
 using runtime::nextFrame;
+using runtime::say;
 using runtime::seconds;
 using runtime::Sequence;
 namespace ease = runtime::ease;
@@ -56,17 +56,15 @@ void OnlineMenu::begin() {
 }
 
 void OnlineMenu::frameStep() {
-  p.m_btnFindMatch->object().getInChildren<runtime::Text>()->text = setting::searchGoesOn()
-                                                                        ? localized("STOP SEARCH", "FERMA LA RICERCA")
-                                                                        : localized("FIND MATCH", "CERCA AVVERSARIO");
+  p.m_btnFindMatch->object().getInChildren<runtime::Text>()->text =
+      setting::searchGoesOn() ? say("STOP SEARCH") : say("FIND MATCH");
   if (setting::connectionLost()) {
     setting::connectionLost = false;
-    showMessage(app(), localized("Your connection was lost. Please check it and try again.",
-                                 "La tua connessione si è interrotta. Controllala e riprova."));
+    showMessage(app(), say("Your connection was lost. Please check it and try again."));
   }
   if (!setting::playerDisconnected()) return;
   setting::playerDisconnected = false;
-  showMessage(app(), localized("Your opponent has left.", "Il tuo avversario ha abbandonato."));
+  showMessage(app(), say("Your opponent has left."));
 }
 
 // --- Looking for an opponent

@@ -6,7 +6,7 @@
 #include "app/online/connection.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 std::vector<Standing> standings(std::vector<Score> scores, const std::string& ownAccount) {
   constexpr std::size_t kBest = 100, kAround = 5;
@@ -29,13 +29,12 @@ std::vector<Standing> standings(std::vector<Score> scores, const std::string& ow
 
 void Ratings::begin() {
   if (!app().post) return;
-  p.message->text = localized("One moment …", "Un momento …");
+  p.message->text = say("One moment …");
   app().post->read(*this, "scores/Kelvarion/+", [this](const auto& found) {
     if (!found)
-      p.message->text = localized("The server doesn't answer.", "Il server non risponde.");
+      p.message->text = say("The server doesn't answer.");
     else if (const auto list = standings(ratingsOf(*found), app().post->account()); list.empty())
-      p.message->text = localized("Nobody has a rating yet. Play the first match!",
-                                  "Nessuno ha ancora un punteggio. Gioca la prima partita!");
+      p.message->text = say("Nobody has a rating yet. Play the first match!");
     else
       show(list);
   });

@@ -9,7 +9,7 @@
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
-using runtime::localized;
+using runtime::say;
 
 namespace {
 bool nobodyHasThisCode() {
@@ -83,12 +83,11 @@ void WaitingRoomText::begin() {
 }
 
 std::string WaitingRoomText::words(const std::string& dots) const {
-  if (!setting::privateRoom()) return localized("Looking for an opponent", "Ricerca avversario") + dots;
+  if (!setting::privateRoom()) return say("Looking for an opponent") + dots;
   if (setting::privateRoomRole() == setting::Role::Server)
-    return localized("Invitation code: ", "Codice invito: ") + invitationcode + "\n" +
-           localized("Wait here.", "Aspetta qui.");
-  if (nobodyHasThisCode()) return localized("Match not found: ", "Partita non trovata: \n") + invitationcode;
-  return localized("Joining match: ", "Connessione alla partita: ") + invitationcode + dots;
+    return say("Invitation code: {}\nWait here.", {invitationcode});
+  if (nobodyHasThisCode()) return say("Match not found: {}", {invitationcode});
+  return say("Joining match: {}", {invitationcode}) + dots;
 }
 
 void WaitingRoomText::frameStep() {

@@ -25,7 +25,7 @@ void lieUnder(Object& card, Object& screen) {
 
 std::string GodCarousel::nameOf(int card) const {
   const int id = GodList().getID(parts_.cards->GodCards.at(std::size_t(card))->name());
-  if (id == -1) return localized("Mortal", "Mortale");
+  if (id == -1) return say("Mortal");
   return GodList().data[std::size_t(id)].shownName();
 }
 

@@ -22,8 +22,6 @@ const Touch* liftedFinger(const App& app) {
   return found == touches.end() ? nullptr : &*found;
 }
 
-std::string playerNumber(int number) { return localized("Player ", "Giocatore ") + std::to_string(number); }
-
 }  // namespace
 
 // --- The hand on the carousel
@@ -138,9 +136,9 @@ Sequence SelectPlayers::secretSelection() {
   const int players = seatsInPlay();
   std::vector<int> dealt, kept;
   for (int player = 0; player < players; ++player) {
-    say(playerNumber(player + 1) + localized(", tap the screen", ", tocca lo schermo"));
+    announce(runtime::say("Player {}, tap the screen", {std::to_string(player + 1)}));
     co_await tapAnywhere();
-    say("");
+    announce("");
     std::vector<int> hand;
     for (int number = 0; number < 4; ++number) {
       const int card = draw(dealt);
@@ -167,7 +165,7 @@ void SelectPlayers::ICutYouChose() {
 Sequence SelectPlayers::cutAndChoose() {
   const int players = seatsInPlay();
   std::vector<int> hand;
-  say(playerNumber(1) + localized(", tap the screen", ", tocca lo schermo"));
+  announce(runtime::say("Player {}, tap the screen", {"1"}));
   co_await tapAnywhere();
   touching_ = false;
   parts_.carousel->open(0);
@@ -185,7 +183,7 @@ Sequence SelectPlayers::cutAndChoose() {
   parts_.carousel->close();
   for (std::size_t i = 0; i < hand.size(); ++i) parts_.carousel->deal(hand[i], placeOfDealt(int(i)));
   for (int player = 1; player < players; ++player) {
-    say(playerNumber(player + 1) + localized(", select the God.", ", scegli la divinità."));
+    announce(runtime::say("Player {}, select the God.", {std::to_string(player + 1)}));
     co_await nextFrame();
     int chosen = -1;
     co_await until([this, &hand, &chosen] { return (chosen = tappedCard(hand)) != -1; });

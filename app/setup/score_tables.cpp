@@ -22,6 +22,6 @@ void ScoreTables::frameStep() {
     p.board->gameName = "God";
     p.board->GetLeaderboard();
   }
-  p.ratings->text = page(runtime::localized("BEST RATINGS", "MIGLIORI PUNTEGGI"), p.board->scores);
-  p.gods->text = page(runtime::localized("VICTORIES BY GOD", "VITTORIE PER DIVINITÀ"), p.board->scores2);
+  p.ratings->text = page(runtime::say("BEST RATINGS"), p.board->scores);
+  p.gods->text = page(runtime::say("VICTORIES BY GOD"), p.board->scores2);
 }

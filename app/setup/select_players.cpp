@@ -12,8 +12,6 @@
 #include "runtime/app.h"
 #include "runtime/words.h"
 
-using runtime::localized;
-
 namespace {
 
 constexpr std::array kUsualColors{runtime::Color::bytes(104, 219, 250), runtime::Color::bytes(216, 201, 198),
@@ -107,8 +105,7 @@ void SelectPlayers::readSeats() {
   }
   if (!online) return;
   const Seat& own = parts_.seats[0];
-  own.label->text =
-      localized("Online Player", "Giocatore online") + " (" + std::to_string(setting::onlineRating()) + ")";
+  own.label->text = runtime::say("Online Player") + " (" + std::to_string(setting::onlineRating()) + ")";
   own.label->tint = seatColor(setting::onlineColor()).value_or(kUsualColors[0]);
   const Account& account = Account::current();
   own.name->readOnly = account.signedIn();
@@ -116,7 +113,7 @@ void SelectPlayers::readSeats() {
 }
 
 void SelectPlayers::nameSeat(int seat, std::string_view god) {
-  std::string text = localized("Player ", "Giocatore ") + std::to_string(seat + 1);
+  std::string text = runtime::say("Player {}", {std::to_string(seat + 1)});
   if (!god.empty()) text += " (" + std::string(god) + ")";
   parts_.seats[std::size_t(seat)].label->text = std::move(text);
 }
@@ -149,7 +146,7 @@ void SelectPlayers::arrange() {
   see(parts_.scrollGod, table && (idle || draft_ == Draft::Scrolling));
 }
 
-void SelectPlayers::say(std::string text) {
+void SelectPlayers::announce(std::string text) {
   parts_.godSelected->text = std::move(text);
   parts_.godSelectedDescription->text = "";
 }
@@ -231,13 +228,12 @@ void SelectPlayers::takeGod() {
 
 // Says why when the player can't see it himself.
 bool SelectPlayers::refuseStart() {
-  if (seatsInPlay() > 2) return say(localized("Two players only", "Solo due giocatori")), true;
-  if (searchIsOn())
-    return say(localized("A search is running. Stop it first.", "È in corso una ricerca. Prima va fermata.")), true;
+  if (seatsInPlay() > 2) return announce(runtime::say("Two players only")), true;
+  if (searchIsOn()) return announce(runtime::say("A search is running. Stop it first.")), true;
   for (int i = 0; i < 2; ++i) {
     const std::string god = setting::seat(i).godName();
     if (parts_.seats[std::size_t(i)].godChoice->on() && !god.empty() && !isOffered(god))
-      return say(localized("This god can't be played here", "Qui non si può giocare con questa divinità")), true;
+      return announce(runtime::say("This god can't be played here")), true;
   }
   return false;
 }
@@ -261,7 +257,7 @@ void SelectPlayers::StartGame() {
     if (seats[std::size_t(i)].godChoice->on() && setting::seat(i).godName().empty()) return;
   const std::string first = setting::seat(0).godName(), second = setting::seat(1).godName();
   if (!first.empty() && !second.empty() && !Cards::CheckGodCompatible(first, second))
-    return say(localized("Gods are not compatible", "Le divinità non sono compatibili"));
+    return announce(runtime::say("Gods are not compatible"));
   for (int i = 0; i < 2; ++i) {
     if (!seats[std::size_t(i)].name->value().empty()) continue;
     const std::string name = "Player " + std::to_string(i + 1);
@@ -279,11 +275,11 @@ void SelectPlayers::StartGame() {
 
 bool SelectPlayers::leavesForRooms() {
   if (searchIsOn()) {
-    say(localized("A search is running. Stop it first.", "È in corso una ricerca. Prima va fermata."));
+    announce(runtime::say("A search is running. Stop it first."));
     return false;
   }
   if (!app().post || !app().post->connected()) {
-    say(localized("Online play needs a server.", "Per giocare online serve un server."));
+    announce(runtime::say("Online play needs a server."));
     return false;
   }
   return true;

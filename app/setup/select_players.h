@@ -72,7 +72,7 @@ class SelectPlayers : public runtime::Component {
   void chooseByDie(int seat, bool chooses);
   void nameSeat(int seat, std::string_view god = {});
   void takeGod();
-  void say(std::string text);
+  void announce(std::string text);
   bool refuseStart();
 
   bool leavesForRooms();

@@ -66,9 +66,7 @@ Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
 
 void RestartConfirmMessagePopup::SetSwapGods(bool restart) {
   _restartSwapGods = restart;
-  if (restart)
-    object().child("Text")->get<Text>()->text =
-        localized("SWAP GODS AND RESTART?", "SCAMBIARE GLI DEI E RICOMINCIARE?");
+  if (restart) object().child("Text")->get<Text>()->text = say("SWAP GODS AND RESTART?");
 }
 
 void RestartConfirmMessagePopup::ConfirmRestart() {

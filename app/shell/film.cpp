@@ -124,7 +124,7 @@ void Film::direct() {
 bool Film::announce(const FilmStep& step) {
   ++announced_;
   if (!step.english.empty()) {
-    words_ = runtime::localized(step.english.c_str(), step.italian.c_str());
+    words_ = gm_->app().language() == "Italian" ? step.italian : step.english;
     pause_ = timeToRead(words_);
   }
   for (const Action& a : forbidden(step))

@@ -53,7 +53,7 @@ void FilmPlayer::play(std::string_view link) {
     parts_.title->text = runtime::upper(god.shownName());
     power_ = sentences(god.description);
   } else {
-    parts_.title->text = name == "Rules" ? runtime::localized("BASIC RULES", "REGOLE BASE") : runtime::upper(name);
+    parts_.title->text = name == "Rules" ? runtime::say("BASIC RULES") : runtime::upper(name);
     power_.clear();
   }
   shown_ = 0;

@@ -31,9 +31,7 @@ void ExManager::announce(int points) {
   if (!notices || !setting::notifications()) return;
   if (const int waiting = setting::notificationId()) notices->cancel(waiting);
   const auto seconds = double(SecondsToFullGlory());
-  setting::notificationId =
-      seconds > 0
-          ? notices->schedule(seconds, runtime::localized("Kelvarion - Glory", "Kelvarion - Gloria"),
-                              runtime::localized("Your glory is full again.", "La tua gloria è di nuovo piena."))
-          : 0;
+  setting::notificationId = seconds > 0 ? notices->schedule(seconds, runtime::say("Kelvarion - Glory"),
+                                                            runtime::say("Your glory is full again."))
+                                        : 0;
 }

@@ -33,7 +33,7 @@ Sequence LoadingRotate::turnOver() {
 Sequence LoadingText::Animate() {
   for (;;)
     for (const int dots : {1, 2, 3}) {
-      object().get<Text>()->text = localized("LOADING", "CARICAMENTO") + std::string(std::size_t(dots), '.');
+      object().get<Text>()->text = say("LOADING") + std::string(std::size_t(dots), '.');
       co_await realSeconds(dots == 3 ? 1 : 0.5);
     }
 }

@@ -64,8 +64,7 @@ void MenuScript::AskToLeave() {
   if (!title || title->comesUp() || open) return;
   Object& question = app().createFrom("ApplicationExitConfirmMessagePrefab", app().find("Canvas"));
   question.setLocalPosition({0, 800, -200});
-  question.get<ApplicationExitConfirmMessagePopup>()->Enable(
-      localized("Are you sure you want to exit?", "Sei sicuro di voler uscire?"), false);
+  question.get<ApplicationExitConfirmMessagePopup>()->Enable(say("Are you sure you want to exit?"), false);
 }
 
 Sequence MenuScript::ClickSoundAndLoadScene(Screen SceneName, const Sprite* ButtonSprite, std::string ButtonName) {

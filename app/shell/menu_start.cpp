@@ -70,11 +70,10 @@ void announceWeeklyGod(runtime::App& app) {
   const std::string god = weekly_god::in(week);
   auto* notices = app.findComponent<runtime::Notices>();
   if (!notices || !setting::notifications() || god.empty()) return;
-  using runtime::localized;
+  using runtime::say;
   const std::string name = GodList().data[std::size_t(GodList().getID(god))].shownName();
   notices->cancelAll();
-  notices->schedule(double(delay), localized("Kelvarion - God of the Week", "Kelvarion - Divinità della settimana"),
-                    localized("You can now play as " + name + "!", "Ora puoi giocare con " + name + "!"));
+  notices->schedule(double(delay), say("Kelvarion - God of the Week"), say("You can now play as {}!", {name}));
 }
 
 // --- The device's speed

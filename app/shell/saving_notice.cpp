@@ -26,11 +26,9 @@ void SavingNotice::tellOfLosses() {
   const bool isNews = damage != Store::Damage::kNone || lost > setting::lossesTold();
   if (lost != setting::lossesTold()) setting::lossesTold = lost;
   if (damage == Store::Damage::kAll)
-    say(localized("Your settings and progress could not be read: the game begins anew.",
-                  "Impostazioni e progressi non sono leggibili: il gioco ricomincia da capo."));
+    tellNext(runtime::say("Your settings and progress could not be read: the game begins anew."));
   else if (isNews)
-    say(localized("Your settings were damaged: some of them, or some of your progress, may be lost.",
-                  "Le impostazioni erano danneggiate: una parte di esse o dei progressi è andata persa."));
+    tellNext(runtime::say("Your settings were damaged: some of them, or some of your progress, may be lost."));
 }
 
 void SavingNotice::tell() {
@@ -41,21 +39,17 @@ void SavingNotice::tell() {
     case Store::Saving::kWorks:
       return;
     case Store::Saving::kDiskFull:
-      return say(localized("The disk is full: progress isn't being saved.",
-                           "Il disco è pieno: i progressi non vengono salvati."));
+      return tellNext(runtime::say("The disk is full: progress isn't being saved."));
     case Store::Saving::kRefused:
-      return say(localized("Progress isn't being saved: the disk refuses it.",
-                           "I progressi non vengono salvati: il disco li rifiuta."));
+      return tellNext(runtime::say("Progress isn't being saved: the disk refuses it."));
     case Store::Saving::kUnreadable:
-      return say(localized("Your progress can't be read now: this game saves nothing.",
-                           "I tuoi progressi ora non si leggono: questa partita non salva nulla."));
+      return tellNext(runtime::say("Your progress can't be read now: this game saves nothing."));
     case Store::Saving::kReadsOnly:
-      return say(localized("The game is open twice: this one saves nothing.",
-                           "Il gioco è aperto due volte: questo non salva nulla."));
+      return tellNext(runtime::say("The game is open twice: this one saves nothing."));
   }
 }
 
-void SavingNotice::say(std::string words) {
+void SavingNotice::tellNext(std::string words) {
   waiting_.push_back(std::move(words));
   if (waiting_.size() == 1) start(sayAll());
 }

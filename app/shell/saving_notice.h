@@ -18,7 +18,7 @@ class SavingNotice : public runtime::Component {
  private:
   void tellOfLosses();
   void tell();
-  void say(std::string words);  // after what is being said
+  void tellNext(std::string words);  // after what is being said
   runtime::Sequence sayAll();
   runtime::Sequence show(std::string words);
   runtime::Store::Saving told_ = runtime::Store::Saving::kWorks;

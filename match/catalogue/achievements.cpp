@@ -5,23 +5,17 @@
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 
-using runtime::localized;
+using runtime::say;
 
 namespace {
 
 constexpr std::string_view kStart = "achievement_", kGold = "_odyssey", kSilver = "_challenge";
 
 constexpr GreatAchievement kGreat[] = {
-    {"achievement_ascension",
-     {"Ascension", "Ascensione"},
-     {"Climb the online path up to the stars.", "Sali il sentiero online fino alle stelle."}},
-    {"achievement_descension",
-     {"Descension", "Discesa"},
-     {"Win on the last island of the Odyssey, where Hades waits.",
-      "Vinci sull’ultima isola dell’Odissea, dove attende Ade."}},
-    {"achievement_heroic",
-     {"Heroic", "Eroico"},
-     {"Win the golden trophies of all heroes.", "Vinci i trofei d’oro di tutti gli eroi."}}};
+    {"achievement_ascension", runtime::Words("Ascension"), runtime::Words("Climb the online path up to the stars.")},
+    {"achievement_descension", runtime::Words("Descension"),
+     runtime::Words("Win on the last island of the Odyssey, where Hades waits.")},
+    {"achievement_heroic", runtime::Words("Heroic"), runtime::Words("Win the golden trophies of all heroes.")}};
 
 }  // namespace
 
@@ -32,8 +26,8 @@ bool isSilver(std::string_view achievement) { return achievement.ends_with(kSilv
 std::string newsOf(std::string_view achievement) {
   const auto great = std::ranges::find(kGreat, achievement, &GreatAchievement::key);
   if (great != std::end(kGreat)) {
-    const std::string name = runtime::upper(great->name.here());
-    return localized("ACHIEVEMENT: " + name, "OBIETTIVO RAGGIUNTO: " + name);
+    const std::string name = runtime::upper(runtime::say(great->name));
+    return say("ACHIEVEMENT: {}", {name});
   }
   const bool silver = isSilver(achievement);
   if (!achievement.starts_with(kStart) || !(silver || achievement.ends_with(kGold))) return {};
@@ -43,6 +37,5 @@ std::string newsOf(std::string_view achievement) {
   const int index = god ? GodList().getID(namesOf(*god).list) : -1;
   if (index == -1) return {};
   const std::string name = runtime::upper(GodList().data[std::size_t(index)].shownName());
-  return silver ? localized("SILVER TROPHY: " + name, "TROFEO D'ARGENTO: " + name)
-                : localized("GOLDEN TROPHY: " + name, "TROFEO D'ORO: " + name);
+  return silver ? say("SILVER TROPHY: {}", {name}) : say("GOLDEN TROPHY: {}", {name});
 }

@@ -196,19 +196,22 @@ runtime::PerApp<std::optional<CharacterSelectRecord>> theList;
 
 }  // namespace
 
-std::string CharacterSelectData::shownName() const { return runtime::localized(nameENG, nameITA); }
+std::string CharacterSelectData::shownName() const {
+  return runtime::App::current().language() == "Italian" ? nameITA : nameENG;
+}
 
-std::string CharacterSelectData::inItalian() const {
-  constexpr std::pair<std::string_view, std::string_view> kArticles[] = {
-      {"Graeae", "le "}, {"Harpies", "le "}, {"Maenads", "le "}, {"Minotaur", "il "}, {"Siren", "la "}};
-  const auto* row = std::ranges::find(kArticles, name, [](const auto& r) { return r.first; });
-  return row == std::end(kArticles) ? nameITA : std::string(row->second) + nameITA;
+std::string CharacterSelectData::inSentence() const {
+  using runtime::Words;
+  constexpr Words kWithArticle[] = {Words("Graeae", "in a sentence"), Words("Harpies", "in a sentence"),
+                                    Words("Maenads", "in a sentence"), Words("Minotaur", "in a sentence"),
+                                    Words("Siren", "in a sentence")};
+  const auto* row = std::ranges::find(kWithArticle, name, &Words::english);
+  return row == std::end(kWithArticle) ? shownName() : runtime::say(*row);
 }
 
 std::string CharacterSelectData::powerAndGoal() const {
   if (SilverAchievement.empty()) return description;
-  return description + "\n<size=110><b>" + runtime::localized("Achievement:", "Obiettivo:") + "</b></size>\n" +
-         SilverAchievement;
+  return description + "\n<size=110><b>" + runtime::say("Achievement:") + "</b></size>\n" + SilverAchievement;
 }
 
 bool CharacterSelectData::isSeveral() const {

@@ -39,7 +39,7 @@ struct CharacterSelectData {
 
   // As the player reads it, in his language.
   std::string shownName() const;
-  std::string inItalian() const;     // inside a sentence: "le Arpie"
+  std::string inSentence() const;    // "le Arpie" in Italian
   std::string powerAndGoal() const;  // what the god's card says
   bool isSeveral() const;            // "The Harpies are", not "is"
 };

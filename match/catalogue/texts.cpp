@@ -44,14 +44,10 @@ void ChangeLanguage(const std::string& language) {
 }
 
 std::string levelName(setting::Controller who) {
-  constexpr std::array<std::pair<const char*, const char*>, 6> kNames{{{"HUMAN", "UMANO"},
-                                                                       {"NOVICE AI", "IA NOVIZIA"},
-                                                                       {"MODEST AI", "IA MODESTA"},
-                                                                       {"SKILLED AI", "IA MEDIA"},
-                                                                       {"EXPERT AI", "IA ESPERTA"},
-                                                                       {"GODLIKE AI", "IA DIVINA"}}};
-  const auto& [english, italian] = kNames[std::size_t(who)];
-  return runtime::localized(english, italian);
+  using runtime::Words;
+  constexpr std::array kNames{Words("HUMAN"),      Words("NOVICE AI"), Words("MODEST AI"),
+                              Words("SKILLED AI"), Words("EXPERT AI"), Words("GODLIKE AI")};
+  return runtime::say(kNames[std::size_t(who)]);
 }
 
 void UpdateGoddescriptionLanguage(CharacterSelectRecord& record, std::string_view language) {

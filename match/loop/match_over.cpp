@@ -34,10 +34,10 @@ void Prompts::resignPopups() {
   if (over && gm.GaeaPlacedPawn && wasLostBefore()) return gm.perform(command::Resign{});
   const PawnManager* worker = gm.activeWorker();
   if (over && worker && worker->Status == Step::Build)
-    return gm.ending().deadEnd(gm.LocPopup5, "Reset Invoked - Point 1");
+    return gm.ending().deadEnd(runtime::say("After this move your Worker cannot build."), "Reset Invoked - Point 1");
   if (over && gm.HeroAchillesBuildBeforeMoveThisTurn)
-    return gm.ending().deadEnd(gm.LocPopup6, "Reset Invoked - Point 4");
-  gm.ending().deadEnd(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 6");
+    return gm.ending().deadEnd(runtime::say("After this build your Worker cannot move."), "Reset Invoked - Point 4");
+  gm.ending().deadEnd(gm.ending().cannotFinish(), "Reset Invoked - Point 6");
 }
 
 bool Prompts::wasLostBefore() const {

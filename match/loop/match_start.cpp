@@ -11,7 +11,6 @@
 #include "match/catalogue/version.h"
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
-#include "match/loop/match_texts.h"
 #include "match/sequences/action_sequences.h"
 #include "match/services/match_log.h"
 #include "match/services/online.h"
@@ -49,7 +48,6 @@ runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
 
 void MatchStart::begin() {
   gm.RecoveringBoardGameState = gm.RecoveringBoardGameStateCompleted = false;
-  static_cast<MatchTexts&>(gm) = matchTexts(gm.app().language());
   gm.panel().writeCaptions();
   gm.TutorialListofMoves.clear();
   gm.tutorial().prepare();

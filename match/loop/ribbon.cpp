@@ -12,16 +12,10 @@
 #include "runtime/app.h"
 #include "runtime/words.h"
 
-namespace {
+using runtime::say;
+using runtime::Words;
 
-// Put together from pieces, in both languages.
-struct Sentence {
-  std::string english, italian;
-  Sentence& operator+=(const Sentence& more) {
-    english += more.english, italian += more.italian;
-    return *this;
-  }
-};
+namespace {
 
 bool offers(const GameManager& gm, PowerButton button) { return gm.app().find(rowOf(button).name) != nullptr; }
 
@@ -97,7 +91,7 @@ bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
 bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
 bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherFollows(); }
-bool heldBack(const GameManager& gm) { return PowerBehindStep(gm, *gm.activeWorker()).english; }
+bool heldBack(const GameManager& gm) { return !PowerBehindStep(gm, *gm.activeWorker()).empty(); }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
 
 bool movesTalus(const GameManager& gm) { return gm.legal().any(ActionKind::Exchange); }
@@ -108,66 +102,61 @@ bool choosesOwn(const GameManager& gm) { return !gm.activeWorker()->NemesisPawnS
 struct Row {
   Step step;                         // of the selected worker; None: nobody is selected
   bool (*when)(const GameManager&);  // null: else
-  const char *english, *italian;     // null: the power that holds the worker back
+  Words words;                       // none: the power that holds the worker back
 };
 constexpr Row kRows[] = {
-    {Step::None, controls, "SELECT ONE OF YOUR OPPONENT'S WORKERS", "SCEGLI UN LAVORATORE AVVERSARIO"},
-    {Step::None, mayControl, "SELECT A WORKER, OR CONTROL AN OPPONENT'S",
-     "SCEGLI UN LAVORATORE, O CONTROLLA L'AVVERSARIO"},
-    {Step::None, mayStay, "SELECT A WORKER, OR BUILD AT ONCE", "SCEGLI UN LAVORATORE, O COSTRUISCI SUBITO"},
-    {Step::None, mayPlace, "SELECT A WORKER, OR PLACE A NEW ONE", "SCEGLI UN LAVORATORE, O PIAZZANE UNO NUOVO"},
-    {Step::None, mayLure, "SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT",
-     "SCEGLI UN LAVORATORE, O TOCCA CHI VUOI ATTIRARE"},
-    {Step::None, mayBanish, "SELECT A WORKER TO MOVE, OR TO BANISH OPPONENTS",
-     "SCEGLI CHI MUOVE, O CHI BANDISCE AVVERSARI"},
-    {Step::None, bothMove, "MOVE BOTH WORKERS: SELECT THE FIRST", "MUOVI ENTRAMBI: SCEGLI IL PRIMO"},
-    {Step::None, bothBuild, "BUILD WITH BOTH WORKERS: SELECT THE FIRST", "COSTRUISCI CON ENTRAMBI: SCEGLI IL PRIMO"},
-    {Step::None, runs, "SELECT THE WORKER THAT RUNS", "SCEGLI IL LAVORATORE CHE CORRE"},
-    {Step::None, mayUsePower, "SELECT A WORKER, OR USE YOUR POWER FIRST",
-     "SCEGLI UN LAVORATORE, O PRIMA USA IL POTERE"},
-    {Step::None, nullptr, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
+    {Step::None, controls, Words("SELECT ONE OF YOUR OPPONENT'S WORKERS")},
+    {Step::None, mayControl, Words("SELECT A WORKER, OR CONTROL AN OPPONENT'S")},
+    {Step::None, mayStay, Words("SELECT A WORKER, OR BUILD AT ONCE")},
+    {Step::None, mayPlace, Words("SELECT A WORKER, OR PLACE A NEW ONE")},
+    {Step::None, mayLure, Words("SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT")},
+    {Step::None, mayBanish, Words("SELECT A WORKER TO MOVE, OR TO BANISH OPPONENTS")},
+    {Step::None, bothMove, Words("MOVE BOTH WORKERS: SELECT THE FIRST")},
+    {Step::None, bothBuild, Words("BUILD WITH BOTH WORKERS: SELECT THE FIRST")},
+    {Step::None, runs, Words("SELECT THE WORKER THAT RUNS")},
+    {Step::None, mayUsePower, Words("SELECT A WORKER, OR USE YOUR POWER FIRST")},
+    {Step::None, nullptr, Words("SELECT A WORKER")},
 
-    {Step::Move, choosesFollower, "TAP THE WORKER THAT FOLLOWS", "TOCCA IL LAVORATORE CHE SEGUE"},
-    {Step::Move, only<mayBanish>, "TAP AN OPPONENT TO BANISH IT", "TOCCA UN AVVERSARIO DA BANDIRE"},
-    {Step::Move, only<mayCarry>, "TAP AN OPPONENT TO CARRY", "TOCCA CHI VUOI TRAGHETTARE"},
-    {Step::Move, only<mayDrag>, "TAP AN OPPONENT TO DRAG", "TOCCA CHI VUOI TRASCINARE"},
-    {Step::Move, only<mayBuildFirst>, "BUILD FIRST", "PRIMA COSTRUISCI"},
-    {Step::Move, only<mayUsePower>, "USE YOUR POWER", "USA IL TUO POTERE"},
-    {Step::Move, mayBanish, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
-    {Step::Move, mayCarry, "MOVE, OR FIRST TAP AN OPPONENT TO CARRY", "MUOVI, O PRIMA TOCCA CHI VUOI TRAGHETTARE"},
-    {Step::Move, drags, "MOVE, AND DRAG IT ALONG", "MUOVI, E TRASCINALO CON TE"},
-    {Step::Move, mayDrag, "MOVE, OR FIRST TAP AN OPPONENT TO DRAG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
-    {Step::Move, runs, "MOVE AS MANY TIMES AS YOU LIKE", "MUOVI QUANTE VOLTE VUOI"},
-    {Step::Move, mayHandOn, "MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD",
-     "MUOVI ANCORA, O VAI AVANTI: L'ALTRO, POI COSTRUISCI"},
-    {Step::Move, mayEndMove, "MOVE AGAIN, OR END THE MOVE", "MUOVI ANCORA, O TERMINA IL MOVIMENTO"},
-    {Step::Move, otherMoves, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
-    {Step::Move, notUp, "MOVE, BUT NOT UP", "MUOVI, MA SENZA SALIRE"},
-    {Step::Move, mayStay, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
-    {Step::Move, mayBuildFirst, "MOVE, OR BUILD FIRST", "MUOVI, O PRIMA COSTRUISCI"},
-    {Step::Move, mayUsePower, "MOVE, OR USE YOUR POWER FIRST", "MUOVI, O PRIMA USA IL TUO POTERE"},
-    {Step::Move, heldBack, nullptr, nullptr},
-    {Step::Move, hasMoved, "MOVE AGAIN", "MUOVI ANCORA"},
-    {Step::Move, nullptr, "MOVE", "MUOVI"},
-    {Step::FastMove, nullptr, "MOVE THE OTHER WORKER, OR BUILD NOW", "MUOVI L'ALTRO LAVORATORE, O COSTRUISCI"},
+    {Step::Move, choosesFollower, Words("TAP THE WORKER THAT FOLLOWS")},
+    {Step::Move, only<mayBanish>, Words("TAP AN OPPONENT TO BANISH IT")},
+    {Step::Move, only<mayCarry>, Words("TAP AN OPPONENT TO CARRY")},
+    {Step::Move, only<mayDrag>, Words("TAP AN OPPONENT TO DRAG")},
+    {Step::Move, only<mayBuildFirst>, Words("BUILD FIRST")},
+    {Step::Move, only<mayUsePower>, Words("USE YOUR POWER")},
+    {Step::Move, mayBanish, Words("MOVE, OR TAP AN OPPONENT TO BANISH IT")},
+    {Step::Move, mayCarry, Words("MOVE, OR FIRST TAP AN OPPONENT TO CARRY")},
+    {Step::Move, drags, Words("MOVE, AND DRAG IT ALONG")},
+    {Step::Move, mayDrag, Words("MOVE, OR FIRST TAP AN OPPONENT TO DRAG")},
+    {Step::Move, runs, Words("MOVE AS MANY TIMES AS YOU LIKE")},
+    {Step::Move, mayHandOn, Words("MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD")},
+    {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
+    {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
+    {Step::Move, notUp, Words("MOVE, BUT NOT UP")},
+    {Step::Move, mayStay, Words("MOVE, OR BUILD AT ONCE")},
+    {Step::Move, mayBuildFirst, Words("MOVE, OR BUILD FIRST")},
+    {Step::Move, mayUsePower, Words("MOVE, OR USE YOUR POWER FIRST")},
+    {Step::Move, heldBack, Words()},
+    {Step::Move, hasMoved, Words("MOVE AGAIN")},
+    {Step::Move, nullptr, Words("MOVE")},
+    {Step::FastMove, nullptr, Words("MOVE THE OTHER WORKER, OR BUILD NOW")},
 
-    {Step::BuildDome, nullptr, "USE YOUR POWER TO BUILD DOMES", "USA IL POTERE PER COSTRUIRE CUPOLE"},
-    {Step::Destroy, nullptr, "REMOVE A BLOCK", "RIMUOVI UN BLOCCO"},
-    {Step::RemoveBlock, nullptr, "REMOVE THE BLOCKS UNDER A WORKER", "RIMUOVI I BLOCCHI SOTTO UN LAVORATORE"},
-    {Step::Eliminate, nullptr, "REMOVE AN OPPONENT'S WORKER", "RIMUOVI UN LAVORATORE AVVERSARIO"},
-    {Step::Wind, nullptr, "TAP WHERE THE WIND SHOULD BLOW, OR SKIP", "TOCCA DOVE DEVE SOFFIARE IL VENTO, O RINUNCIA"},
-    {Step::WindLull, nullptr, "CALM THE WIND, OR KEEP IT", "CALMA IL VENTO, O LASCIALO SOFFIARE"},
-    {Step::Swap, choosesOwn, "TAP YOUR WORKER THAT SWAPS FIRST", "TOCCA IL TUO LAVORATORE DA SCAMBIARE"},
-    {Step::Swap, nullptr, "TAP THE OPPONENT IT SWAPS WITH", "TOCCA CON CHI SI SCAMBIA"},
-    {Step::Whirpool, nullptr, "PLACE A WHIRLPOOL", "PIAZZA UN MULINELLO"},
-    {Step::LureSelected, nullptr, "TAP A WORKER TO LURE IT, TOO", "TOCCA CHI ALTRO VUOI ATTIRARE"},
-    {Step::Corner, nullptr, "TAP THE CORNER IT GOES TO", "TOCCA L'ANGOLO IN CUI VA"},
-    {Step::PlacePawn, nullptr, "PLACE A NEW WORKER", "PIAZZA UN NUOVO LAVORATORE"},
-    {Step::Impersonate, nullptr, "CONTROL AN OPPONENT'S WORKER", "CONTROLLA UN AVVERSARIO"},
-    {Step::Adonis, nullptr, "TAP YOUR WORKER THAT ATTRACTS", "TOCCA IL TUO LAVORATORE CHE ATTIRA"},
-    {Step::Adonis2, nullptr, "TAP THE OPPONENT TO ATTRACT", "TOCCA L'AVVERSARIO DA ATTIRARE"},
-    {Step::Talus, movesTalus, "MOVE TALUS", "MUOVI TALO"},
-    {Step::Talus, nullptr, "PLACE TALUS", "PIAZZA TALO"},
+    {Step::BuildDome, nullptr, Words("USE YOUR POWER TO BUILD DOMES")},
+    {Step::Destroy, nullptr, Words("REMOVE A BLOCK")},
+    {Step::RemoveBlock, nullptr, Words("REMOVE THE BLOCKS UNDER A WORKER")},
+    {Step::Eliminate, nullptr, Words("REMOVE AN OPPONENT'S WORKER")},
+    {Step::Wind, nullptr, Words("TAP WHERE THE WIND SHOULD BLOW, OR SKIP")},
+    {Step::WindLull, nullptr, Words("CALM THE WIND, OR KEEP IT")},
+    {Step::Swap, choosesOwn, Words("TAP YOUR WORKER THAT SWAPS FIRST")},
+    {Step::Swap, nullptr, Words("TAP THE OPPONENT IT SWAPS WITH")},
+    {Step::Whirpool, nullptr, Words("PLACE A WHIRLPOOL")},
+    {Step::LureSelected, nullptr, Words("TAP A WORKER TO LURE IT, TOO")},
+    {Step::Corner, nullptr, Words("TAP THE CORNER IT GOES TO")},
+    {Step::PlacePawn, nullptr, Words("PLACE A NEW WORKER")},
+    {Step::Impersonate, nullptr, Words("CONTROL AN OPPONENT'S WORKER")},
+    {Step::Adonis, nullptr, Words("TAP YOUR WORKER THAT ATTRACTS")},
+    {Step::Adonis2, nullptr, Words("TAP THE OPPONENT TO ATTRACT")},
+    {Step::Talus, movesTalus, Words("MOVE TALUS")},
+    {Step::Talus, nullptr, Words("PLACE TALUS")},
 };
 
 // --- Builds
@@ -196,29 +185,25 @@ bool otherMayMove(const GameManager& gm) {
          gm.legal().first([&](const Action& a) { return a.moves() && a.from != here; });
 }
 
-Sentence building(const GameManager& gm) {
+std::string building(const GameManager& gm) {
   const God god = gm.active().GodName;
   const Takes takes = marked(gm);
   if (otherMayMove(gm))
-    return takes.nothing() ? Sentence{"MOVE THE OTHER WORKER, TOO", "MUOVI ANCHE L'ALTRO LAVORATORE"}
-                           : Sentence{"BUILD, OR MOVE THE OTHER WORKER INSTEAD", "COSTRUISCI, O MUOVI INVECE L'ALTRO"};
+    return takes.nothing() ? say("MOVE THE OTHER WORKER, TOO") : say("BUILD, OR MOVE THE OTHER WORKER INSTEAD");
   if (takes.nothing())  // Limus lets nobody build a block
-    return god == God::Selene ? Sentence{"USE YOUR POWER TO BUILD A DOME", "USA IL POTERE PER COSTRUIRE UNA CUPOLA"}
-                              : Sentence{"USE YOUR POWER TO BUILD DOMES", "USA IL POTERE PER COSTRUIRE CUPOLE"};
+    return god == God::Selene ? say("USE YOUR POWER TO BUILD A DOME") : say("USE YOUR POWER TO BUILD DOMES");
   const bool again = hasBuilt(gm);
-  if (bothBuild(gm) && !again) return {"BUILD WITH BOTH WORKERS", "COSTRUISCI CON ENTRAMBI I LAVORATORI"};
+  if (bothBuild(gm) && !again) return say("BUILD WITH BOTH WORKERS");
   const bool before =
       gm.GodPrometheusBuildBeforeMove || gm.HeroAchillesBuildBeforeMoveNow[std::size_t(gm.activeplayer)];
-  if (!takes.blocks && (god == God::Asteria || god == God::Polyphemus))
-    return {"BUILD A DOME ANYWHERE", "COSTRUISCI UNA CUPOLA DOVE VUOI"};
-  if (again && !before && otherFollows(gm)) return {"BUILD WITH THE OTHER WORKER", "COSTRUISCI CON L'ALTRO LAVORATORE"};
-  if (takes.blocks && again && !before) return {"BUILD AGAIN", "COSTRUISCI ANCORA"};
-  Sentence words = !takes.domes    ? Sentence{"BUILD A BLOCK", "COSTRUISCI UN BLOCCO"}
-                   : !takes.blocks ? Sentence{"BUILD A DOME", "COSTRUISCI UNA CUPOLA"}
-                                   : Sentence{"BUILD A BLOCK OR A DOME", "COSTRUISCI UN BLOCCO O UNA CUPOLA"};
-  if (before) words += {" BEFORE YOU MOVE", " PRIMA DI MUOVERE"};
-  if (!before && otherMayBuild(gm)) words += {", WITH EITHER WORKER", ", CON CHI VUOI"};
-  return words;
+  if (!takes.blocks && (god == God::Asteria || god == God::Polyphemus)) return say("BUILD A DOME ANYWHERE");
+  if (again && !before && otherFollows(gm)) return say("BUILD WITH THE OTHER WORKER");
+  if (takes.blocks && again && !before) return say("BUILD AGAIN");
+  std::string words = !takes.domes    ? say("BUILD A BLOCK")
+                      : !takes.blocks ? say("BUILD A DOME")
+                                      : say("BUILD A BLOCK OR A DOME");
+  if (before) return say("{} BEFORE YOU MOVE", {words});
+  return otherMayBuild(gm) ? say("{}, WITH EITHER WORKER", {words}) : words;
 }
 
 // The step may be left out: there is a button for it.
@@ -232,21 +217,20 @@ bool maySkip(const GameManager& gm) {
 
 // --- Before the first turn
 
-Sentence placing(const GameManager& gm) {
-  if (gm.legal().any(ActionKind::Wind))
-    return {"TAP WHERE THE SIREN'S SONG LEADS TO", "TOCCA DOVE PORTA IL CANTO DELLA SIRENA"};
+std::string placing(const GameManager& gm) {
+  if (gm.legal().any(ActionKind::Wind)) return say("TAP WHERE THE SIREN'S SONG LEADS TO");
   if (!gm.legal().any(ActionKind::Place)) return {};
-  if (gm.legal().awaiting("Female")) return {"PLACE YOUR FEMALE WORKER", "PIAZZA LA TUA LAVORATRICE"};
-  return {"PLACE A WORKER", "PIAZZA UN LAVORATORE"};
+  if (gm.legal().awaiting("Female")) return say("PLACE YOUR FEMALE WORKER");
+  return say("PLACE A WORKER");
 }
 
 // Whatever he does in this turn.
-Sentence lost(const GameManager& gm) {
-  if (FifthTowerLoses(gm)) return {"CHRONUS: A FIFTH COMPLETE TOWER WINS", "CRONO: UNA QUINTA TORRE COMPLETA VINCE"};
-  return {"NO TURN CAN BE COMPLETED: RESIGN", "NON PUOI COMPLETARE IL TURNO: ARRENDITI"};
+std::string lost(const GameManager& gm) {
+  if (FifthTowerLoses(gm)) return say("CHRONUS: A FIFTH COMPLETE TOWER WINS");
+  return say("NO TURN CAN BE COMPLETED: RESIGN");
 }
 
-Sentence ofPerson(const GameManager& gm) {
+std::string ofPerson(const GameManager& gm) {
   const PawnManager* worker = gm.activeWorker();
   Step step = worker ? worker->Status : Step::None;
   if (gm.legal().awaiting(awaits::kGaeaWorker))
@@ -256,20 +240,17 @@ Sentence ofPerson(const GameManager& gm) {
   else if (gm.ICanOnlyResign)
     return lost(gm);
   else if (!gm.OrvuUndoDone && gm.mustLoseThisTurn())
-    return {"THIS TURN CANNOT BE FINISHED: UNDO", "IL TURNO NON PUÒ FINIRE COSÌ: ANNULLA"};
-  Sentence words;
+    return say("THIS TURN CANNOT BE FINISHED: UNDO");
+  std::string words;
   if (step == Step::Build) {
     words = building(gm);
   } else {
     const auto row =
         std::ranges::find_if(kRows, [&](const Row& r) { return r.step == step && (!r.when || r.when(gm)); });
-    const runtime::Words reason = worker ? PowerBehindStep(gm, *worker) : runtime::Words{};
     if (row != std::end(kRows))
-      words = row->english ? Sentence{row->english, row->italian}
-                           : Sentence{runtime::upper(reason.english), runtime::upper(reason.italian)};
+      words = row->words.empty() ? runtime::upper(say(PowerBehindStep(gm, *worker))) : say(row->words);
   }
-  if (!words.english.empty() && maySkip(gm)) words += {", OR SKIP", ", O RINUNCIA"};
-  return words;
+  return !words.empty() && maySkip(gm) ? say("{}, OR SKIP", {words}) : words;
 }
 
 const CharacterSelectData& godOf(const Player& player) {
@@ -277,73 +258,67 @@ const CharacterSelectData& godOf(const Player& player) {
   return list.data.at(std::size_t(list.getID(namesOf(player.StaticGodName).list)));
 }
 
-Sentence thinking(const Player& player) {
-  if (player.StaticGodName == God::Mortal) return {"THE COMPUTER IS PLAYING", "IL COMPUTER STA GIOCANDO"};
+std::string thinking(const Player& player) {
+  if (player.StaticGodName == God::Mortal) return say("THE COMPUTER IS PLAYING");
   const CharacterSelectData& god = godOf(player);
-  return {runtime::upper(god.nameENG) + (god.isSeveral() ? " ARE PLAYING" : " IS PLAYING"),
-          runtime::upper(god.inItalian()) + (god.isSeveral() ? " STANNO GIOCANDO" : " STA GIOCANDO")};
+  return say(god.isSeveral() ? Words("{} ARE PLAYING") : Words("{} IS PLAYING"), {runtime::upper(god.inSentence())});
 }
 
 }  // namespace
 
 std::string RibbonWords(const GameManager& gm) {
   if (!gm.engineStarted() || gm.GameEnd || gm.legal().mover < 0 || gm.m_Players.empty()) return "";
-  Sentence words;
+  std::string words;
   const int decider = gm.decider();
-  if (gm.GodMedusaDone && gm.busy)
-    return runtime::localized("MEDUSA TURNS WORKERS TO STONE", "MEDUSA TRASFORMA IN PIETRA I LAVORATORI");
+  if (gm.GodMedusaDone && gm.busy) return say("MEDUSA TURNS WORKERS TO STONE");
   // The engine knows the next player while the last block still falls, and before the hourglass runs.
   const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
   if (gm.stepUnderWay() && acting != -1 && acting != decider) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
   if (hourglass.isRunning && gm.CTC->undoIsMine())
-    words = {"HOURGLASS: UNDO. ANYWHERE ELSE: GO ON", "CLESSIDRA: ANNULLA. ALTROVE: CONTINUA"};
+    words = say("HOURGLASS: UNDO. ANYWHERE ELSE: GO ON");
   else if (player.isCPU)
     words = thinking(player);
   else if (gm.Multiplayer && !gm.MayActHere())
-    words = {"YOUR OPPONENT IS PLAYING", "STA GIOCANDO IL TUO AVVERSARIO"};
+    words = say("YOUR OPPONENT IS PLAYING");
   else if (!gm.CoroutineRunning() && !gm.CountDownStarted)
     words = ofPerson(gm);
-  return runtime::localized(words.english, words.italian);
+  return words;
 }
 
 std::string ResultWords(const GameManager& gm) {
   struct Reason {
     Ending ending;
-    const char *english, *italian;
+    Words words;
   };
   static constexpr Reason kReasons[] = {
-      {Ending::ThirdLevel, "a Worker stands on the third level", "un Lavoratore è salito al terzo livello"},
-      {Ending::MovedDown, "a Worker came down two levels or more", "un Lavoratore è sceso di due livelli o più"},
-      {Ending::Neighbours, "two Workers in love, side by side", "due Lavoratori innamorati, uno accanto all'altro"},
-      {Ending::Prophecy, "the prophecy has come true", "la profezia si è avverata"},
-      {Ending::FiveTowers, "five complete towers stand", "ci sono cinque torri complete"},
-      {Ending::NoMove, "no legal move was left", "non restava alcuna mossa legale"},
-      {Ending::NoWorker, "no Worker was left", "non restava alcun Lavoratore"},
-      {Ending::GaveUp, "the opponent gave up", "l'avversario si è arreso"},
-      {Ending::TimeUp, "time was up", "il tempo è scaduto"},
+      {Ending::ThirdLevel, Words("a Worker stands on the third level")},
+      {Ending::MovedDown, Words("a Worker came down two levels or more")},
+      {Ending::Neighbours, Words("two Workers in love, side by side")},
+      {Ending::Prophecy, Words("the prophecy has come true")},
+      {Ending::FiveTowers, Words("five complete towers stand")},
+      {Ending::NoMove, Words("no legal move was left")},
+      {Ending::NoWorker, Words("no Worker was left")},
+      {Ending::GaveUp, Words("the opponent gave up")},
+      {Ending::TimeUp, Words("time was up")},
   };
-  if (gm.ended == Ending::Draw)
-    return runtime::localized("Nobody could win any more: a draw", "Nessuno poteva più vincere: pari");
+  if (gm.ended == Ending::Draw) return say("Nobody could win any more: a draw");
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
   const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
   const CharacterSelectData& god = godOf(*winner);
   const auto place = winner - gm.m_Players.begin();
   const bool several = god.isSeveral() && !gm.Multiplayer;
-  Sentence name{god.nameENG, god.inItalian()};
+  std::string name = god.inSentence();
   if (gm.Multiplayer) {
-    name = {winner->PlayerName, winner->PlayerName};
+    name = winner->PlayerName;
   } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
     const bool computerWon = gm.isRealComputer(int(place));
     const bool alone = computerWon != gm.isRealComputer(int(1 - place));
-    if (alone && !computerWon)
-      return runtime::localized(std::string("You win: ") + reason->english,
-                                std::string("Hai vinto: ") + reason->italian);
-    const std::string number = std::to_string(place + 1);
-    name = alone ? Sentence{"The computer", "il computer"} : Sentence{"Player " + number, "il giocatore " + number};
+    if (alone && !computerWon) return say("You win: {}", {say(reason->words)});
+    name = alone ? say(Words("The computer", "in a sentence"))
+                 : say(Words("Player {}", "in a sentence"), {std::to_string(place + 1)});
   }
-  return runtime::localized(name.english + (several ? " win: " : " wins: ") + reason->english,
-                            (several ? "Vincono " : "Vince ") + name.italian + ": " + reason->italian);
+  return say(several ? Words("{} win: {}") : Words("{} wins: {}"), {name, say(reason->words)});
 }

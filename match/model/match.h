@@ -21,7 +21,6 @@
 #include "match/model/orvu_integration.h"
 #include "match/model/pawn_manager.h"
 #include "match/model/state.h"
-#include "match/model/texts.h"
 #include "match/model/tokens.h"
 #include "match/model/turn_state.h"
 #include "runtime/object.h"
@@ -64,7 +63,6 @@ class Match : public runtime::Component,
               public BusyCounts,
               public Metrics,
               public LogState,
-              public MatchTexts,
               public SceneParts {
  public:
   Match();

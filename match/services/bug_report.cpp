@@ -16,7 +16,7 @@
 
 namespace fs = std::filesystem;
 namespace tween = runtime::tween;
-using runtime::localized;
+using runtime::say;
 
 namespace {
 
@@ -53,13 +53,11 @@ runtime::Sequence BugReport::open() {
   BugPopUp->setLocalScale(1);
   auto& form = *BugPopUp->get<GenericPopupMessage>();
   const bool possible = ReportMail(gm.app()).possible();
-  std::string words = localized("Describe the bug you are experiencing:", "Descrivi il problema che hai riscontrato:");
+  std::string words = say("Describe the bug you are experiencing:");
   if (!possible)
-    words = localized("Reports can't be sent: no mail server is set up. ",
-                      "Non si possono inviare segnalazioni: nessun server di posta è impostato. ") +
-            (gm.fileName.empty()
-                 ? localized("This match keeps no log.", "Questa partita non ha un registro.")
-                 : localized("This match's log is here:\n", "Il registro di questa partita è qui:\n") + gm.fileName);
+    words = gm.fileName.empty()
+                ? say("Reports can't be sent: no mail server is set up. This match keeps no log.")
+                : say("Reports can't be sent: no mail server is set up. This match's log is here:\n{}", {gm.fileName});
   form.Enable(std::move(words), false);
   slide(*BugPopUp, kShown);
   for (const char* part : {"Message", "InputFieldEmail", "Send"})
@@ -148,11 +146,11 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
   const bool sent = answer->problem.empty();
   if (sent) {
     if (BugPopUp) BugPopUp->destroy();
-    gm.popup(Account::current().signedIn() ? gm.LocPopup9 : gm.LocPopup10);
+    gm.popup(say("Thanks for your feedback! We will review it shortly..."));
   } else {
     gm.app().log("The report wasn't sent: " + answer->problem);
     if (BugPopUp) slide(*BugPopUp, kShown);  // nothing of what was written is lost
-    gm.popup(gm.LocPopup13);
+    gm.popup(say("Your report could not be sent. Please check your connection and try again."));
   }
   allowAnother(true);
 }

@@ -67,8 +67,7 @@ void GameEndMenu::guideOn() {
   p.m_btnSwapGods->object().setActive(false);
   p.m_btnReplay->object().get<runtime::Picture>()->show("button.blue");
   p.m_btnExit->object().get<runtime::Picture>()->show("button.main");
-  p.m_btnExit->object().child("Text")->get<runtime::Text>()->text =
-      runtime::localized("CHOOSE A GOD", "SCEGLI UNA DIVINITÀ");
+  p.m_btnExit->object().child("Text")->get<runtime::Text>()->text = runtime::say("CHOOSE A GOD");
 }
 
 void GameEndMenu::onHidden() {
@@ -99,7 +98,7 @@ void GameEndMenu::ExitPressed() {
 void GameEndVictoryMenu::begin() {
   GameEndMenu::begin();
   if (isCampaign())  // on to the map, where something opens
-    p.m_btnExit->object().child("Text")->get<runtime::Text>()->text = runtime::localized("CONTINUE", "CONTINUA");
+    p.m_btnExit->object().child("Text")->get<runtime::Text>()->text = runtime::say("CONTINUE");
   for (runtime::Object* trumpet : {m_trumpetLeft.get(), m_trumpetRight.get()}) {
     trumpet->setLocalAngles({0, 0, trumpet == m_trumpetLeft ? -30.f : 30.f});
     tween::rotateZ(*trumpet, 0, 1.5).curve(ease::outElastic).delay(0.4);

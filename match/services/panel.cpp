@@ -98,7 +98,7 @@ void Panel::setCaption(PowerButton button, const runtime::Words& caption) {
   if (!object) return;
   const runtime::Object* label = object->child("Text");
   if (!label) label = object->child("Label");  // of a toggle
-  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = caption.here();
+  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = runtime::say(caption);
 }
 
 void Panel::writeCaptions() {
@@ -114,7 +114,7 @@ void Panel::onAtlasChanged() {
     StopAllFlames();
     worker->ManageSliders();
   }
-  constexpr runtime::Words kBlockAgain{"CANCEL", "ANNULLA"};
+  constexpr runtime::Words kBlockAgain("CANCEL");
   setCaption(PowerButton::DomeToggle, toggle->on() ? kBlockAgain : rowOf(PowerButton::DomeToggle).caption);
   toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
 }

@@ -53,13 +53,12 @@ void show(GameManager& gm, float seconds, bool stands) {
   }
   if (countdown.text[1]) countdown.text[1]->tint = soon ? runtime::Color{1, 0, 0, 1} : runtime::Color{};
   if (gm.m_TextMessage4)
-    gm.m_TextMessage4->text = number + (number == "1" ? runtime::localized(" second", " secondo")
-                                                      : runtime::localized(" seconds", " secondi"));
+    gm.m_TextMessage4->text = number == "1" ? runtime::say("1 second") : runtime::say("{} seconds", {number});
 }
 
 void timeOut(GameManager& gm, int player) {
-  if (auto& number = gm.CTC->countdown(gm.CTC->player).text[1]) number->text = gm.LocPopup1;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text = runtime::localized("Time's up!", "Tempo scaduto!");
+  if (auto& number = gm.CTC->countdown(gm.CTC->player).text[1]) number->text = runtime::say("Time's up!");
+  if (gm.m_TextMessage4) gm.m_TextMessage4->text = runtime::say("Time's up!");
   gm.panel().StopAllFlames();
   marks::clear({Mark::Movement, Mark::Hand});
   gm.ending().strikeOut(player);

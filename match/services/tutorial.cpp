@@ -29,25 +29,23 @@ constexpr const char* kScript[] = {"d3",     "a3",      "d5",     "c4",         
 struct Hint {
   int played;
   bool chosen;
-  const char *english, *italian;
+  runtime::Words words;
 };
-constexpr Hint kHints[] = {{24, false, "LET'S START!\n\nSELECT YOUR WORKER...", "INIZIAMO!\n\nSCEGLI UN LAVORATORE..."},
-                           {24, true, "MOVE...", "MUOVI..."},
-                           {25, false, "...AND THEN BUILD.", "...E POI COSTRUISCI."},
-                           {26, false, "", ""},
-                           {28, false, "BUILD A DOME TO STOP THE OPPONENT!\n\nDRAG ANYWHERE TO TURN THE BOARD.",
-                            "COSTRUISCI UNA CUPOLA PER FERMARE L'AVVERSARIO!\n\nTRASCINA OVUNQUE PER GIRARE "
-                            "LA PLANCIA."},
-                           {30, false, "", ""},
-                           {32, false, "MOVE UP TO LEVEL THREE TO WIN!", "SALI AL LIVELLO TRE PER VINCERE!"},
-                           {33, false, "NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!",
-                            "OTTIMO LAVORO!\n\nPROVA LE DIVINITÀ: OGNUNA HA UN POTERE CHE CAMBIA IL GIOCO!"}};
+constexpr Hint kHints[] = {
+    {24, false, runtime::Words("LET'S START!\n\nSELECT YOUR WORKER...")},
+    {24, true, runtime::Words("MOVE...")},
+    {25, false, runtime::Words("...AND THEN BUILD.")},
+    {26, false, runtime::Words("")},
+    {28, false, runtime::Words("BUILD A DOME TO STOP THE OPPONENT!\n\nDRAG ANYWHERE TO TURN THE BOARD.")},
+    {30, false, runtime::Words("")},
+    {32, false, runtime::Words("MOVE UP TO LEVEL THREE TO WIN!")},
+    {33, false, runtime::Words("NICE WORK!\n\nTRY DIFFERENT GODS FOR POWERFUL GAME-CHANGING ABILITIES!")}};
 
 std::string hintFor(int played, bool chosen) {
   const Hint* due = nullptr;
   for (const Hint& hint : kHints)
     if (hint.played < played || (hint.played == played && (chosen || !hint.chosen))) due = &hint;
-  return due ? runtime::localized(due->english, due->italian) : "";
+  return due ? runtime::say(due->words) : "";
 }
 
 // While the opening is played nothing is seen or heard of it.
@@ -91,7 +89,7 @@ bool Tutorial::rulesAreRead() {
 void Tutorial::step() {
   if (gm.RecoveringBoardGameState) return;
   if (!gm.RecoveringBoardGameStateCompleted) return gm.startService(playOpening());
-  if (!gm.CoroutineRunning()) say(hintFor(gm.legal().histCount, gm.activepawn != -1));
+  if (!gm.CoroutineRunning()) show(hintFor(gm.legal().histCount, gm.activepawn != -1));
 }
 
 runtime::Sequence Tutorial::playOpening() {
@@ -124,7 +122,7 @@ runtime::Sequence Tutorial::playOpening() {
   if (card) card->leave();
 }
 
-void Tutorial::say(const std::string& words) {
+void Tutorial::show(const std::string& words) {
   runtime::Object* popup = gm.app().find("TutorialModePopup(Clone)");
   if (popup && popup->child("Content/UnlockText")->get<runtime::Text>()->text == words) return;
   if (popup) popup->destroy();

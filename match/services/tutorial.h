@@ -31,7 +31,7 @@ class Tutorial : public Room {
  private:
   static inline const runtime::PerApp<bool> withRules_{false};
   runtime::Sequence playOpening();
-  void say(const std::string& words);
+  void show(const std::string& words);
 };
 
 // What every match takes for granted. It covers the whole screen until it has been read.

@@ -176,12 +176,10 @@ bool Taps::placementRefused(int placer, Square s) {
   if (gm.activeplayer != -1 || !gm.GodSirenDone || placer == -1) return false;
   const God god = gm.m_Players[std::size_t(placer)].GodName;
   if ((god != God::Eros && god != God::Bia) || gm.legal().has(ActionKind::Place, s)) return false;
-  const std::string player = runtime::localized("Player ", "Giocatore ") + std::to_string(placer + 1);
-  gm.popup(player + (god == God::Eros
-                         ? runtime::localized(": Eros can place Workers only on opposite edges of the board.",
-                                              ": Eros può piazzare Lavoratori solo su lati opposti della plancia.")
-                         : runtime::localized(": Bia must start with her Workers on perimeter spaces.",
-                                              ": Bia deve iniziare con i suoi Lavoratori su spazi perimetrali.")));
+  const std::string player = std::to_string(placer + 1);
+  gm.popup(god == God::Eros
+               ? runtime::say("Player {}: Eros can place Workers only on opposite edges of the board.", {player})
+               : runtime::say("Player {}: Bia must start with her Workers on perimeter spaces.", {player}));
   return true;
 }
 

@@ -96,7 +96,7 @@ void buildAgain(const Asked& a) { a.gm.choose(a.builder, Step::Build); }
 void move(const Asked& a) { a.gm.choose(a.builder, Step::Move); }
 void placeToken(const Asked& a) { a.gm.choose(a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
-  constexpr runtime::Words kNoWind{"SKIP\nWIND", "NIENTE\nVENTO"};
+  constexpr runtime::Words kNoWind("SKIP\nWIND");
   a.gm.panel().setCaption(PowerButton::LeaveWind, kNoWind);
   a.gm.choose(a.builder, Step::Wind);
 }
@@ -105,7 +105,7 @@ void endWind(const Asked& a) {
   a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
-  constexpr runtime::Words kStaysThere{"LEAVE\nTALUS", "LASCIA\nTALO"};
+  constexpr runtime::Words kStaysThere("LEAVE\nTALUS");
   if (a.gm.GodEuropaTalusUsedToken) a.gm.panel().setCaption(PowerButton::SkipToken, kStaysThere);
   a.gm.choose(a.builder, Step::Talus);
 }
@@ -148,7 +148,7 @@ void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
 void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
 void attract(const Asked& a) {                                   // Adonis
-  constexpr runtime::Words kNobody{"ATTRACT\nNOBODY", "NON\nATTIRARE"};
+  constexpr runtime::Words kNobody("ATTRACT\nNOBODY");
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);
 }
@@ -169,12 +169,9 @@ void passToken(const Asked& a) {  // Charybdis has no whirlpool left
   a.gm.builds().goOn(a.builder.pawnid);
 }
 void cannotMove(const Asked& a) {  // Prometheus
-  a.gm.ending().deadEnd(a.gm.LocPopup6, "Reset Invoked - Point 4");
+  a.gm.ending().deadEnd(runtime::say("After this build your Worker cannot move."), "Reset Invoked - Point 4");
 }
-void cannotGoOn(const Asked& a) {
-  const std::string player = a.gm.LocPlayer + std::to_string(a.gm.activeplayer + 1);
-  a.gm.ending().deadEnd(player + a.gm.LocPopup2, "Reset Invoked - Point 8");
-}
+void cannotGoOn(const Asked& a) { a.gm.ending().deadEnd(a.gm.ending().cannotFinish(), "Reset Invoked - Point 8"); }
 
 constexpr PowerButton kSkipBuild = PowerButton::SkipBuild;
 

@@ -43,6 +43,10 @@ bool MatchEnd::CheckIfOnlyPlayerAlive(int playerid) const {
   return true;
 }
 
+std::string MatchEnd::cannotFinish() const {
+  return runtime::say("Player {} cannot finish this turn.", {std::to_string(gm.activeplayer + 1)});
+}
+
 void MatchEnd::declareWinner(int playerid, Ending why, const PawnManager* hero) {
   Player& winner = gm.m_Players[std::size_t(playerid)];
   winner.isWinner = true;
@@ -181,9 +185,11 @@ void MatchEnd::checkMustLose() {
   if (gm.active().isCPU) return Resign();
   if (gm.active().m_Pawns.empty()) return Resign(Ending::NoWorker);
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
-  gm.popup(FifthTowerLoses(gm) ? PowerBehindTurn(gm) + runtime::localized(".\nEvery turn that is left completes it.",
-                                                                          ".\nOgni turno che ti resta la completa.")
-                               : gm.LocPopup8 + "\n" + PowerBehindTurn(gm));
+  gm.popup(
+      FifthTowerLoses(gm)
+          ? PowerBehindTurn(gm) + runtime::say(".\nEvery turn that is left completes it.")
+          : runtime::say("No move lets you finish this turn. You may try, but in the end you will have to resign.") +
+                "\n" + PowerBehindTurn(gm));
   gm.showButton(PowerButton::Resign);
 }
 

@@ -27,6 +27,7 @@ class MatchEnd : public Room {
   // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
   // one, he resigns; else he is offered to take the turn back.
   void deadEnd(const std::string& message, const char* resetLine);
+  std::string cannotFinish() const;  // a message for it
   // The popup for it. The opponent's power behind it is named instead of the message.
   void offerUndo(const std::string& message, const char* resetLine);
 

@@ -130,7 +130,7 @@ void MoveFlow::goOn(int pawnid) {
   if (gm.isPlayingGod(God::Athena) && !legal.first(moves)) marks::fade({Mark::Athena});
 
   if (legal.onlyResign() && gm.active().GodName == God::Terpsichore)
-    return gm.ending().deadEnd(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "");
+    return gm.ending().deadEnd(gm.ending().cannotFinish(), "");
   const bool asked = worker && legal.mover == gm.controller(), both = gm.GodCastorPolluxBothMove;
   const bool builds = legal.any(ActionKind::Block) || legal.any(ActionKind::Dome);
   if (asked && legal.first(moves) && (both || !builds)) return openMove(*worker);

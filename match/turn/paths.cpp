@@ -74,7 +74,7 @@ void MoveFlow::endMove() {
 
 // It says what comes of it. Hermes's workers go in turn until one of them stays; then he builds.
 void MoveFlow::offerEndMove(bool offered) {
-  constexpr runtime::Words kBuild{"BUILD\nNOW", "COSTRUISCI\nORA"}, kOther{"OTHER\nWORKER", "ALTRO\nLAVORATORE"};
+  constexpr auto kBuild = runtime::Words("BUILD\nNOW"), kOther = runtime::Words("OTHER\nWORKER");
   const bool hermes = gm.active().GodName == God::Hermes, stays = gm.GodHermesMovePath.empty();
   gm.panel().setCaption(PowerButton::EndMove, !hermes                    ? rowOf(PowerButton::EndMove).caption
                                               : !stays && otherFollows() ? kOther
@@ -114,7 +114,7 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
     return true;
   }
   if (!stepped) return true;
-  gm.ending().offerUndo(gm.LocPlayer + std::to_string(gm.activeplayer + 1) + gm.LocPopup2, "Reset Invoked - Point 7");
+  gm.ending().offerUndo(gm.ending().cannotFinish(), "Reset Invoked - Point 7");
   gm.letGo();
   return false;
 }
@@ -136,7 +136,7 @@ void MoveFlow::SkipMove() {
   if (gm.active().GodName == God::Hermes) return goOnAsHermes();
   if (!worker) return;
   if (gm.legal().onlyResign() && !gm.active().isCPU)
-    return gm.ending().deadEnd(gm.LocPopup5, "Reset Invoked - Point 2");
+    return gm.ending().deadEnd(runtime::say("After this move your Worker cannot build."), "Reset Invoked - Point 2");
   goOn(worker->pawnid);
 }
 

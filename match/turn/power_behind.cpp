@@ -14,27 +14,21 @@ struct Reason {
   runtime::Words line = words;  // shorter, for the line below the board
 };
 constexpr Reason kReasons[] = {
-    {God::Adonis,
-     {"Adonis: his worker and the one he attracts must end side by side",
-      "Adone: il suo Lavoratore e quello che attira devono finire vicini"},
-     {"Adonis: end beside his worker", "Adone: finisci accanto al suo Lavoratore"}},
-    {God::Aeolus, {"Aeolus: no worker moves into the wind", "Eolo: nessuno si muove controvento"}},
-    {God::Aphrodite,
-     {"Aphrodite: whoever starts beside her workers must end beside them",
-      "Afrodite: chi parte accanto ai suoi Lavoratori deve restarci"},
-     {"Aphrodite: end beside one of her workers", "Afrodite: resta accanto ai suoi Lavoratori"}},
-    {God::Athena, {"Athena: no worker may move up", "Atena: nessuno può salire"}},
-    {God::Chronus, {"Chronus: a fifth complete tower wins", "Crono: una quinta torre completa vince"}},
-    {God::Clio, {"Clio: her tokens count as domes", "Clio: i suoi segnalini valgono come cupole"}},
-    {God::EuropaTalus, {"Europa: Talus counts as a dome", "Europa: Talo vale come una cupola"}},
-    {God::Hades, {"Hades: no worker may move down", "Ade: nessuno può scendere"}},
-    {God::Harpies, {"The Harpies: whoever moves slides on", "Le Arpie: chi si muove scivola avanti"}},
-    {God::Hippolyta, {"Hippolyta: workers may only move diagonally", "Ippolita: ci si muove solo in diagonale"}},
-    {God::Hypnus, {"Hypnus: your highest worker is asleep", "Ipno: il tuo Lavoratore più in alto dorme"}},
-    {God::Limus,
-     {"Limus: beside his workers only domes may be built",
-      "Limus: accanto ai suoi Lavoratori si costruiscono solo cupole"}},
-    {God::Persephone, {"Persephone: a worker must move up", "Persefone: un Lavoratore deve salire"}},
+    {God::Adonis, runtime::Words("Adonis: his worker and the one he attracts must end side by side"),
+     runtime::Words("Adonis: end beside his worker")},
+    {God::Aeolus, runtime::Words("Aeolus: no worker moves into the wind")},
+    {God::Aphrodite, runtime::Words("Aphrodite: whoever starts beside her workers must end beside them"),
+     runtime::Words("Aphrodite: end beside one of her workers")},
+    {God::Athena, runtime::Words("Athena: no worker may move up")},
+    {God::Chronus, runtime::Words("Chronus: a fifth complete tower wins")},
+    {God::Clio, runtime::Words("Clio: her tokens count as domes")},
+    {God::EuropaTalus, runtime::Words("Europa: Talus counts as a dome")},
+    {God::Hades, runtime::Words("Hades: no worker may move down")},
+    {God::Harpies, runtime::Words("The Harpies: whoever moves slides on")},
+    {God::Hippolyta, runtime::Words("Hippolyta: workers may only move diagonally")},
+    {God::Hypnus, runtime::Words("Hypnus: your highest worker is asleep")},
+    {God::Limus, runtime::Words("Limus: beside his workers only domes may be built")},
+    {God::Persephone, runtime::Words("Persephone: a worker must move up")},
 };
 
 const Reason* reasonOfOpponent(const GameManager& gm) {
@@ -45,7 +39,7 @@ const Reason* reasonOfOpponent(const GameManager& gm) {
 
 std::string wordsOfOpponent(const GameManager& gm) {
   const Reason* reason = reasonOfOpponent(gm);
-  return reason ? reason->words.here() : "";
+  return reason ? runtime::say(reason->words) : "";
 }
 
 // Only the other god's power keeps this worker from it, and nothing else leads him there.
@@ -63,7 +57,7 @@ std::string PowerBehindTurn(const GameManager& gm) { return gm.checks().lostByOt
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {
   if (gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris)
-    return runtime::localized("Eris: not the one that moved last", "Eris: non quello che ha mosso per ultimo");
+    return runtime::say("Eris: not the one that moved last");
   const auto isHis = [&](const Action& a) { return a.from == worker.square() || a.builder == worker.square(); };
   if (gm.legal().first(isHis) || std::ranges::none_of(gm.checks().movesPreventedByOtherPower(), isHis)) return "";
   return wordsOfOpponent(gm);

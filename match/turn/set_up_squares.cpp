@@ -50,7 +50,7 @@ void PowerButtons::ShowMoeraeSquare() {
   const bool shown = !marker.activeSelf();
   marker.setActive(shown);
   gm.panel().setCaption(PowerButton::ShowFate,
-                        shown ? runtime::Words{"HIDE\nFATE", "NASCONDI\nFATO"} : rowOf(PowerButton::ShowFate).caption);
+                        shown ? runtime::Words("HIDE\nFATE") : rowOf(PowerButton::ShowFate).caption);
   if (!shown) return;
   int highest = 0;
   for (const Square s : {gm.GodMoeraeWin1, gm.GodMoeraeWin2, gm.GodMoeraeWin3, gm.GodMoeraeWin4})

@@ -13,6 +13,7 @@
 #include "runtime/driver.h"
 #include "runtime/input.h"
 #include "runtime/sound.h"
+#include "runtime/widget_tree.h"
 #include "runtime/widgets.h"
 #include "scenes/all_screens.h"
 
@@ -60,6 +61,20 @@ class Walker {
     return app.sceneName() + (forMany ? " " + std::string(setting::pickMode.text()) : "") + ": " + control;
   }
 
+  // Every text that one sees can be read, and stays in its place.
+  void readAll() {
+    std::vector<Canvas*> canvases;
+    visitWidgets(app, canvases, [&](const Object& object, const Box* box, const WidgetState& state) {
+      const auto* text = object.get<Text>();
+      if (!text || !box || !text->visible || text->text.empty() || state.opacity < 0.9f || text->tint.a < 0.5f) return;
+      const Vec2 set = text->extent();
+      const Rect room = box->localRect();
+      EXPECT_GE(text->shownSize() * object.worldScale().y, 22) << placeOf(pathOf(object)) << ": " << text->text;
+      EXPECT_LE(set.x, room.width + 4) << placeOf(pathOf(object)) << ": " << text->text;
+      EXPECT_LE(set.y, room.height + 8) << placeOf(pathOf(object)) << ": " << text->text;
+    });
+  }
+
   // That a tap in their middle would press. Of the gods' tiles one is enough.
   std::vector<Control*> controls() {
     std::vector<Control*> all;
@@ -101,8 +116,11 @@ class Walker {
     const auto before = app.sound().latest();
     game.tapAt((corners[0] + corners[2]) * 0.5f);
     game.run(0.3);
-    if (soundIsReady()) EXPECT_GT(app.sound().latest(), before) << "nothing is heard by " << placeOf(path);
+    // A tap on the picture of both gods only hurries them.
+    if (soundIsReady() && !path.ends_with("VersusPanels"))
+      EXPECT_GT(app.sound().latest(), before) << "nothing is heard by " << placeOf(path);
     wait(2.2);
+    readAll();
     app.setLanguage(language_);  // a button may have changed it
     return true;
   }

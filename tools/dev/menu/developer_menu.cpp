@@ -17,14 +17,14 @@
 #include "tools/dev/menu/engine_trials.h"
 #include "tools/dev/menu/service_ids.h"
 
-void DeveloperMenu::say(std::string_view line) { app().log(line); }
+void DeveloperMenu::note(std::string_view line) { app().log(line); }
 
 // --- Progress
 
 void DeveloperMenu::lockGods(bool locked) {
   for (const CampaignNode& node : campaign::nodes())
     if (node.wonHere) setting::godWon(namesOf(node.god).list) = !locked;
-  say(locked ? "All Gods Have Been Locked!" : "All Gods Have Been Unlocked!");
+  note(locked ? "All Gods Have Been Locked!" : "All Gods Have Been Unlocked!");
 }
 
 void DeveloperMenu::UnlockAllOdyssey() {
@@ -43,12 +43,12 @@ std::vector<std::string> DeveloperMenu::AllCompletedOdyssey() {
 
 void DeveloperMenu::SimulateYes() {
   setting::simulateOdysseyMatch = true;
-  say("Odyssey Match Simulated: ON");
+  note("Odyssey Match Simulated: ON");
 }
 
 void DeveloperMenu::SimulateNo() {
   setting::simulateOdysseyMatch = false;
-  say("Odyssey Match Simulated: OFF");
+  note("Odyssey Match Simulated: OFF");
 }
 
 // The game counts on what it writes at its start.
@@ -56,7 +56,7 @@ void DeveloperMenu::ClearPlayerPrefs() {
   PlayerPrefs::DeleteAll();
   WriteStartDefaults();
   WriteMatchDefaults();
-  say("PlayerPrefs have been cleared!");
+  note("PlayerPrefs have been cleared!");
 }
 
 // --- Screens
@@ -72,14 +72,14 @@ void DeveloperMenu::OlderSetUp() {
 
 bool DeveloperMenu::hasId(std::string_view name) {
   if (!service_ids::of(app(), name).empty()) return true;
-  say(std::string(name) + " has no id in services.cfg: nothing is reported");
+  note(std::string(name) + " has no id in services.cfg: nothing is reported");
   return false;
 }
 
 void DeveloperMenu::ButtonReportScore() {
   if (!hasId("leaderboard_multiplayerelo")) return;
   const long score = std::lround(Score->value());
-  say("Reporting score " + std::to_string(score) + " on leaderboard");
+  note("Reporting score " + std::to_string(score) + " on leaderboard");
   runtime::App& game = app();  // the answer may come when the title is gone
   Account::current().reportRating(
       score, [&game](bool success) { game.log(success ? "Reported score successfully" : "Failed to report score"); });
@@ -91,7 +91,7 @@ void DeveloperMenu::reportAchievement(std::string_view name) {
 
 runtime::Sequence DeveloperMenu::GenerateCode() {
   for (int i = 0; i < 1000; ++i) {
-    say(PrivateMatchMenu::RoomCode(runtime::dateOf(app().clock.utcMilliseconds())));
+    note(PrivateMatchMenu::RoomCode(runtime::dateOf(app().clock.utcMilliseconds())));
     co_await runtime::seconds(0.001);
   }
 }
@@ -102,22 +102,22 @@ void DeveloperMenu::replay(std::size_t number) {
   const trials::RecordedGame& game = trials::recordedGames()[number];
   try {
     const trials::Played played = trials::replay(game);
-    say(std::string(game.name) + ": " + std::to_string(played.actions) + " actions, " + played.description);
+    note(std::string(game.name) + ": " + std::to_string(played.actions) + " actions, " + played.description);
   } catch (const std::exception& e) {
-    say(std::string(game.name) + ": " + e.what());
+    note(std::string(game.name) + ": " + e.what());
   }
 }
 
 void DeveloperMenu::testBalancedPowerCombo() {
-  trials::testBalancedPowerCombo([this](std::string_view line) { say(line); });
+  trials::testBalancedPowerCombo([this](std::string_view line) { note(line); });
 }
 
 void DeveloperMenu::TestDesktopPlayout() {
-  trials::TestDesktopPlayout([this](std::string_view line) { say(line); });
+  trials::TestDesktopPlayout([this](std::string_view line) { note(line); });
 }
 
 void DeveloperMenu::TestRandomPlayout() {
-  trials::TestRandomPlayout([this](std::string_view line) { say(line); }, [this](int n) { return app().chance(n); });
+  trials::TestRandomPlayout([this](std::string_view line) { note(line); }, [this](int n) { return app().chance(n); });
 }
 
 // --- Texts

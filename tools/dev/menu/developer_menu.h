@@ -50,7 +50,7 @@ class DeveloperMenu : public runtime::Component {
   void reportAchievement(std::string_view name);
   bool hasId(std::string_view name);
   void replay(std::size_t game);
-  void say(std::string_view);
+  void note(std::string_view);
 
   runtime::Given<runtime::Slider> Score;
 };

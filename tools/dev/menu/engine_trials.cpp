@@ -72,38 +72,38 @@ std::string checkList(std::string_view note, const std::vector<std::string>& toT
 }
 
 // Each line: how many entries the answer has, the two powers, and who has the edge. Some filters fit no pair.
-void testBalancedPowerCombo(const Say& say) {
+void testBalancedPowerCombo(const Say& note) {
   constexpr struct {
     const char* filter;
     double least, most;
   } kQuestions[] = {{"Apollo|Artemis", 0, 0.1}, {"Apollo|Artemis", 0.2, 0.5}, {"Jason|Limus", 0, 0.2}};
-  for (const auto& q : kQuestions) say(joined(JavaApiImpl::getBalancedPowerCombination(q.filter, q.least, q.most, 0)));
+  for (const auto& q : kQuestions) note(joined(JavaApiImpl::getBalancedPowerCombination(q.filter, q.least, q.most, 0)));
 }
 
-void TestDesktopPlayout(const Say& say) {
+void TestDesktopPlayout(const Say& note) {
   JavaApiImpl engine;
   engine.init(SearchType::DESKTOP, nullptr, -1, 6, "MAN", "MAN");
   const auto begun = std::chrono::steady_clock::now();
   while (engine.getState().winner == 0) {
     const auto best = engine.getBestMove();
-    if (!best) return say("the engine finds no action: " + engine.getState().stateDescription);
+    if (!best) return note("the engine finds no action: " + engine.getState().stateDescription);
     engine.applyMove(*best);
   }
   const std::chrono::duration<double, std::milli> took = std::chrono::steady_clock::now() - begun;
-  say(std::to_string(engine.history.size()) + " actions in " + std::to_string(took.count()) + " ms");
+  note(std::to_string(engine.history.size()) + " actions in " + std::to_string(took.count()) + " ms");
 }
 
-void TestRandomPlayout(const Say& say, const Chance& chance) {
+void TestRandomPlayout(const Say& note, const Chance& chance) {
   JavaApiImpl engine;
   engine.init(SearchType::DESKTOP, nullptr, 0.1, -1);
-  say("New state: " + engine.getState().stateDescription);
+  note("New state: " + engine.getState().stateDescription);
   for (int n = 0; engine.getState().winner == 0; ++n) {
     const auto moves = engine.getAvailableMoves();
-    if (moves.empty()) return say("nobody has won, and nothing can be played");
+    if (moves.empty()) return note("nobody has won, and nothing can be played");
     const std::string move = moves[std::size_t(chance(int(moves.size())))].move;
-    say("Random Move Selected " + std::to_string(n) + " move=" + move);
+    note("Random Move Selected " + std::to_string(n) + " move=" + move);
     engine.applyMove(move);
-    say("Applied " + move + ". New state: " + engine.getState().stateDescription);
+    note("Applied " + move + ". New state: " + engine.getState().stateDescription);
   }
 }
 

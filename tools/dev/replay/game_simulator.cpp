@@ -54,10 +54,10 @@ bool bothMove(const LoggedStep& step, const LoggedStep* next) {
 
 void GameSimulator::begin() { GM = app().findComponent<GameManager>(); }
 
-void GameSimulator::say(std::string_view line) { app().log("Replay: " + std::string(line)); }
+void GameSimulator::note(std::string_view line) { app().log("Replay: " + std::string(line)); }
 
 void GameSimulator::fail(const std::string& why) {
-  say(why);
+  note(why);
   showFailure(why);
 }
 
@@ -87,7 +87,7 @@ Sequence GameSimulator::SimulateGameFromFile(std::filesystem::path path) {
     const replay::LoggedMatch match = readFile(path);
     co_await openMatch(match.gods);
     co_await playAll(match);
-    say("END");
+    note("END");
   } catch (const std::exception& e) {
     fail(path.filename().string() + (line_ ? ", line " + std::to_string(line_) : "") + ": " + e.what());
   }
@@ -190,7 +190,7 @@ Sequence GameSimulator::settle(bool turnToo) {
 
 // Without another device nobody would carry commands back, and the next tap would be lost.
 void GameSimulator::ToggleMultiplayer() {
-  if (!GM->Multiplayer && !CommandSender::ofThisDevice()) return say("there is no other device to play with");
+  if (!GM->Multiplayer && !CommandSender::ofThisDevice()) return note("there is no other device to play with");
   GM->MultiplayerOrvuStarted = GM->MultiplayerPlayer1Started = GM->MultiplayerPlayer2Started = true;
   GM->Multiplayer = !GM->Multiplayer;
   GM->LocalPlayerId = GM->activeplayer;
@@ -205,7 +205,7 @@ void GameSimulator::ToggleMultiplayer() {
 void GameSimulator::ToggleCPUHuman() {
   const bool setUp = GM->activeplayer == -1, controlled = GM->GodDionysusEndImpersonate;
   const int seat = setUp ? GM->placement().CalculatePlayerToPlacePawn() : controlled ? GM->activeplayer : GM->mover();
-  if (seat == -1) return say("nobody is to act");
+  if (seat == -1) return note("nobody is to act");
   Player& player = GM->m_Players[std::size_t(seat)];
   player.isCPU = !player.isCPU;
   if (!controlled) player.isCPUOriginal = player.isCPU;  // or nobody would place his workers

@@ -40,7 +40,7 @@ class GameSimulator : public runtime::Component {
   runtime::Sequence play(replay::TapPlayer&, const replay::LoggedStep&, const replay::LoggedStep* next);
   runtime::Sequence settle(bool turnToo);
   bool alreadyPlayed(const replay::LoggedStep&);
-  void say(std::string_view);
+  void note(std::string_view);
   void fail(const std::string& why);
   void showFailure(const std::string& why);  // nothing: takes it away
 
