@@ -11,7 +11,7 @@
 #include "app/godselect/versus_panels.h"
 #include "app/online/account_folder.h"
 #include "app/online/connection.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "engine/rules/kelvarion_game.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"

@@ -5,8 +5,8 @@
 #include <utility>
 
 #include "app/shell/back_key.h"
-#include "app/shell/intro_transition.h"
-#include "app/shell/menu_script.h"
+#include "app/title/intro_transition.h"
+#include "app/title/menu_script.h"
 #include "runtime/words.h"
 #include "scenes/parts.h"
 #include "tools/dev/menu/developer_menu.h"

@@ -8,7 +8,7 @@
 #include "app/godselect/pulse.h"
 #include "app/godselect/set_boxes.h"
 #include "app/shell/back_key.h"
-#include "app/shell/menu_script.h"
+#include "app/title/menu_script.h"
 #include "runtime/words.h"
 #include "scenes/film_player.h"
 #include "scenes/god_selection_sprites.h"

@@ -6,9 +6,9 @@
 
 #include "app/shell/back_key.h"
 #include "app/shell/match_lines.h"
-#include "app/shell/menu_script.h"
 #include "app/shell/pause_menu.h"
 #include "app/shell/volume_sliders.h"
+#include "app/title/menu_script.h"
 #include "match/catalogue/developer.h"
 #include "match/game_manager.h"
 #include "match/services/bug_report.h"

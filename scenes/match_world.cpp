@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/game_manager.h"
 #include "presentation/camera_controller.h"
 #include "presentation/scenery.h"

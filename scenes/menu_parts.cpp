@@ -1,10 +1,10 @@
 #include "scenes/menu_parts.h"
 
 #include "app/odyssey/glory_display.h"
-#include "app/odyssey/lock_icon.h"
 #include "app/shell/achievements_menu.h"
 #include "app/shell/back_key.h"
-#include "app/shell/menu_script.h"
+#include "app/shell/lock_icon.h"
+#include "app/title/menu_script.h"
 #include "runtime/model.h"
 #include "scenes/parts.h"
 #include "scenes/pen.h"

@@ -2,7 +2,7 @@
 
 #include <string>
 
-#include "app/shell/mode_select.h"
+#include "app/title/mode_select.h"
 #include "match/services/leader_board.h"
 #include "runtime/model.h"
 #include "scenes/menu_parts.h"
@@ -139,22 +139,25 @@ void build(App& app) {
   CanvasGroup& black = addCover(screen, "BlackCover", {0, 0, 0});
   blocker.object().setLastSibling();  // over everything
 
-  panel.m_modeSelect = app.create("Controller")
-                           .add<ModeSelect>(ModeSelect::Parts{.stone1 = online,
-                                                              .stone2 = local,
-                                                              .stone3 = odyssey,
-                                                              .frontElements = front,
-                                                              .textImageCanvasGroups = words,
-                                                              .cloudBackNew = cloudBack,
-                                                              .cloudFrontNew = cloudFront,
-                                                              .transformBG = background,
-                                                              .TutorialMode = tutorial,
-                                                              .btnBack = backGroup,
-                                                              .m_achievementButton = trophies,
-                                                              .blackoutOverlay = black,
-                                                              .whiteoutOverlay = white,
-                                                              .raycastBlocker = blocker,
-                                                              .onlineMenu = panel});
+  ModeSelect& modes = app.create("Controller")
+                          .add<ModeSelect>(ModeSelect::Parts{.stone1 = online,
+                                                             .stone2 = local,
+                                                             .stone3 = odyssey,
+                                                             .frontElements = front,
+                                                             .textImageCanvasGroups = words,
+                                                             .cloudBackNew = cloudBack,
+                                                             .cloudFrontNew = cloudFront,
+                                                             .transformBG = background,
+                                                             .TutorialMode = tutorial,
+                                                             .btnBack = backGroup,
+                                                             .m_achievementButton = trophies,
+                                                             .blackoutOverlay = black,
+                                                             .whiteoutOverlay = white,
+                                                             .raycastBlocker = blocker,
+                                                             .onlineMenu = panel});
+  panel.opened = [modes = Ref<ModeSelect>(modes)](bool open) {
+    if (modes) modes->onlinePanelOpened(open);
+  };
   achievementsPanel(app, achievements);
   app.create("LeaderBoard").add<LeaderBoard>().gameName = "God";  // sends what the last match has left
 }

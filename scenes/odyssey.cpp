@@ -4,10 +4,10 @@
 #include <string>
 
 #include "app/odyssey/level_node.h"
-#include "app/odyssey/lock_icon.h"
 #include "app/odyssey/odyssey_menu.h"
 #include "app/odyssey/words.h"
 #include "app/shell/help_tutorial_screen.h"
+#include "app/shell/lock_icon.h"
 #include "match/services/service_file.h"
 #include "runtime/model.h"
 #include "scenes/film_player.h"

@@ -1,11 +1,11 @@
 // What code raises over the campaign's map, and the sprites of both.
 #include <string>
 
-#include "app/odyssey/glory_pips.h"
 #include "app/odyssey/map_effects.h"
 #include "app/odyssey/match_menu.h"
 #include "app/odyssey/rewards.h"
 #include "app/shell/back_key.h"
+#include "app/shell/glory_pips.h"
 #include "scenes/odyssey.h"
 #include "scenes/parts.h"
 #include "scenes/pen.h"

@@ -2,7 +2,7 @@
 
 #include "app/online/private_match_menu.h"
 #include "app/shell/back_key.h"
-#include "app/shell/menu_script.h"
+#include "app/title/menu_script.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 #include "scenes/menu_parts.h"

@@ -1,7 +1,7 @@
 // How the title looks: the pictures that one flies through down to the island, the logo, the publisher's splash.
 #pragma once
 
-#include "app/shell/intro_transition.h"
+#include "app/title/intro_transition.h"
 
 namespace scenes {
 

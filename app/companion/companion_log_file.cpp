@@ -8,7 +8,6 @@
 #include <pugixml.hpp>
 #include <sstream>
 
-#include "app/online/shared_progress.h"
 #include "match/services/account.h"
 #include "runtime/app.h"
 #include "runtime/files.h"
@@ -174,7 +173,7 @@ void add(CompanionLogData entry) {
   const fs::path file = fileToChange();
   pugi::xml_document tree;
   if (!load(file, tree)) {
-    if (fs::exists(file)) SharedProgress::logGotLost();
+    if (fs::exists(file)) Account::current().companionLogGotLost();
     addList(tree);
   }
   pugi::xml_node list = tree.child(kRoot).child(kList);
@@ -207,7 +206,7 @@ void putAside() {
   std::error_code error;
   if (runtime::keepAside(file).empty() || !fs::remove(file, error))
     fail(Words("The log of your matches can't be put aside: {}"), {nameOf(file)}, error.message());
-  SharedProgress::logGotLost();
+  Account::current().companionLogGotLost();
 }
 
 void removeAll() {

@@ -5,7 +5,7 @@
 #include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
 #include "app/godselect/pulse.h"
-#include "app/odyssey/lock_icon.h"
+#include "app/shell/lock_icon.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"

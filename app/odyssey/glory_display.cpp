@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "app/odyssey/glory_pips.h"
+#include "app/shell/glory_pips.h"
 #include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"

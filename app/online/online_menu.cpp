@@ -4,10 +4,9 @@
 #include <cstdlib>
 #include <optional>
 
-#include "app/odyssey/glory_pips.h"
 #include "app/online/connection.h"
 #include "app/online/private_match_menu.h"
-#include "app/shell/mode_select.h"
+#include "app/shell/glory_pips.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "presentation/popups.h"
@@ -107,7 +106,7 @@ void OnlineMenu::Enable(bool instant) {
 Sequence OnlineMenu::CoroutineEnable(bool instant) {
   p.own->takesTaps = p.m_bgCanvas->takesTaps = true;
   p.m_blackout->takesTaps = false;
-  m_modeSelect->DisableBack(true);
+  opened(true);
   start(AnimateScrollContent(instant));
   tween::opacity(p.m_bgCanvas->object(), 1, instant ? 0 : 0.5);
   co_await nextFrame();
@@ -136,8 +135,7 @@ void OnlineMenu::Disable() {
   playClick();
   if (GenericPopupMessage* message = GenericPopupMessage::shown()) message->Disable();
   start(CoroutineDisable());
-  m_modeSelect->DisableBack(false);
-  m_modeSelect->ReturnFromOnline();
+  opened(false);
 }
 
 Sequence OnlineMenu::CoroutineDisable() {

@@ -4,11 +4,11 @@
 // It never talks to the network. A search is a wish in the settings, which NetworkManagerHUDCustomNew reads.
 #pragma once
 
+#include <functional>
 #include <string>
 
 #include "runtime/widgets.h"
 
-class ModeSelect;
 class PrivateMatchMenu;
 
 class OnlineMenu : public runtime::Component {
@@ -35,8 +35,8 @@ class OnlineMenu : public runtime::Component {
   void onShown() override;
   void onHidden() override;
 
-  // Set by the scene: they know each other.
-  runtime::Ref<ModeSelect> m_modeSelect;
+  // Set by the scene. The modes, which lie in it, too, hear when the panel takes the screen and when it gives it back.
+  std::function<void(bool open)> opened;
   runtime::Ref<PrivateMatchMenu> m_privateMatchMenu;
   const Parts& parts() const { return p; }
 

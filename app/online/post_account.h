@@ -8,6 +8,7 @@
 #include <string>
 #include <vector>
 
+#include "app/online/shared_progress.h"
 #include "match/services/account.h"
 #include "runtime/object.h"
 
@@ -21,6 +22,7 @@ class PostAccount : public runtime::Component, public Account {
   void reportRating(long rating, std::function<void(bool)>) override;
   void loadProgress(std::function<void(bool found)>) override;
   void saveProgress() override { unsaved_ = true; }
+  void companionLogGotLost() override { SharedProgress::logGotLost(); }
   void playHere();  // after another device has taken over
   void showLeaderboard() override;
 

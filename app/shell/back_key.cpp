@@ -1,6 +1,5 @@
 #include "app/shell/back_key.h"
 
-#include "app/shell/menu_script.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
 #include "runtime/widgets.h"
@@ -27,6 +26,6 @@ void BackKey::frameStep() {
   });
   if (latest)
     latest->clicked();
-  else if (auto* menu = app().findComponent<MenuScript>())
-    menu->AskToLeave();
+  else if (otherwise)
+    otherwise();
 }

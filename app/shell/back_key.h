@@ -5,6 +5,8 @@
 // whether to leave the game.
 #pragma once
 
+#include <functional>
+
 #include "runtime/object.h"
 
 // Closes a panel, cancels a question, leads to the screen before.
@@ -13,5 +15,6 @@ class WayBack : public runtime::Component {};
 // One for the whole run.
 class BackKey : public runtime::Component {
  public:
+  std::function<void()> otherwise;  // where no way back is seen
   void frameStep() override;
 };

@@ -2,7 +2,7 @@
 
 #include <cctype>
 
-#include "app/odyssey/glory_pips.h"
+#include "app/shell/glory_pips.h"
 #include "app/shell/pause_menu.h"
 #include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"

@@ -24,6 +24,7 @@ class Account {
   // The copy of the progress. Once it is read, the settings hold it, too. Not found: there was none yet.
   virtual void loadProgress(std::function<void(bool found)> /*done*/) {}
   virtual void saveProgress() {}
+  virtual void companionLogGotLost() {}  // nobody has deleted its matches: they come back from the copy
 
   virtual void showLeaderboard() {}  // the service's screen
 

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "app/odyssey/level_node.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"

@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "app/companion/companion_log_file.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"

@@ -8,7 +8,7 @@
 #include <thread>
 
 #include "app/godselect/god_picks.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"

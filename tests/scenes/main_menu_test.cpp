@@ -11,8 +11,8 @@
 #include <stdexcept>
 #include <thread>
 
-#include "app/shell/intro_transition.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/intro_transition.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/glory.h"

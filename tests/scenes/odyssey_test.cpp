@@ -8,8 +8,8 @@
 #include <fstream>
 #include <set>
 
-#include "app/odyssey/glory_pips.h"
-#include "app/shell/lasting_objects.h"
+#include "app/shell/glory_pips.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"

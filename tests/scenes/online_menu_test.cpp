@@ -4,7 +4,7 @@
 #include "app/odyssey/map_effects.h"
 #include "app/online/private_match_menu.h"
 #include "app/online/ratings.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "match/services/account.h"

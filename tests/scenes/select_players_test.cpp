@@ -3,7 +3,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"

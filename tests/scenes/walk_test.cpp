@@ -5,7 +5,7 @@
 #include <set>
 
 #include "app/godselect/god_grid.h"
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"

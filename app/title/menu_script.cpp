@@ -1,10 +1,10 @@
-#include "app/shell/menu_script.h"
+#include "app/title/menu_script.h"
 
 #include "app/companion/companion_main_menu.h"
 #include "app/shell/achievements_menu.h"
 #include "app/shell/confirm_popups.h"
-#include "app/shell/intro_transition.h"
-#include "app/shell/settings_menu.h"
+#include "app/title/intro_transition.h"
+#include "app/title/settings_menu.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/account.h"

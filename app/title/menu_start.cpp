@@ -3,7 +3,7 @@
 
 #include "app/companion/companion_main_menu.h"
 #include "app/shell/internet_date.h"
-#include "app/shell/menu_script.h"
+#include "app/title/menu_script.h"
 #include "engine/api/benchmark.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"

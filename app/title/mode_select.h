@@ -37,8 +37,10 @@ class ModeSelect : public runtime::Component {
   void BackPressed();
 
   // The online panel silences the way back while it is open, and hands the screen back when it closes.
-  void DisableBack(bool disable) { _backDisabled = disable; }
-  void ReturnFromOnline() { start(ReturnFromOnlineCoroutine()); }
+  void onlinePanelOpened(bool open) {
+    _backDisabled = open;
+    if (!open) start(ReturnFromOnlineCoroutine());
+  }
 
   void begin() override;
   void frameStep() override;

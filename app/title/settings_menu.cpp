@@ -1,4 +1,4 @@
-#include "app/shell/settings_menu.h"
+#include "app/title/settings_menu.h"
 
 #include "presentation/sounds.h"
 

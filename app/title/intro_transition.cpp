@@ -1,4 +1,4 @@
-#include "app/shell/intro_transition.h"
+#include "app/title/intro_transition.h"
 
 #include <algorithm>
 #include <cmath>

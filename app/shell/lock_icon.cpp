@@ -1,4 +1,4 @@
-#include "app/odyssey/lock_icon.h"
+#include "app/shell/lock_icon.h"
 
 #include "runtime/widgets.h"
 #include "runtime/words.h"

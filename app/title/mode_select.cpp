@@ -1,4 +1,4 @@
-#include "app/shell/mode_select.h"
+#include "app/title/mode_select.h"
 
 #include <algorithm>
 #include <cmath>

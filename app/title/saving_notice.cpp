@@ -1,7 +1,7 @@
-#include "app/shell/saving_notice.h"
+#include "app/title/saving_notice.h"
 
 #include "app/shell/achievements_menu.h"
-#include "app/shell/intro_transition.h"
+#include "app/title/intro_transition.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"

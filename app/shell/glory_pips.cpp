@@ -1,4 +1,4 @@
-#include "app/odyssey/glory_pips.h"
+#include "app/shell/glory_pips.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,4 +1,4 @@
-#include "app/shell/lasting_objects.h"
+#include "app/title/lasting_objects.h"
 
 #include "app/online/post_account.h"
 #include "app/shell/back_key.h"
@@ -6,9 +6,10 @@
 #include "app/shell/glory_timer.h"
 #include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
-#include "app/shell/saving_notice.h"
 #include "app/shell/sound_start.h"
 #include "app/shell/trophy_notice.h"
+#include "app/title/menu_script.h"
+#include "app/title/saving_notice.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
 #include "runtime/sound.h"
@@ -36,7 +37,9 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "Account").add<PostAccount>();
   lasting(app, "SoundStart").add<SoundStart>();
   lasting(app, "ButtonSounds").add<ButtonSounds>();
-  lasting(app, "BackKey").add<BackKey>();
+  lasting(app, "BackKey").add<BackKey>().otherwise = [&app] {
+    if (auto* title = app.findComponent<MenuScript>()) title->AskToLeave();
+  };
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "SavingNotice").add<SavingNotice>();
   lasting(app, "TrophyNotice").add<TrophyNotice>();
