@@ -9,6 +9,7 @@
 #include "match/services/leaving.h"
 #include "match/services/tutorial.h"
 #include "match/turn/placement.h"
+#include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 
@@ -53,10 +54,22 @@ void PauseMenu::Enable() {
     gm->PopupActive = gm->PopupReset = false;
     gm->PopupMessage = gm->PopupResetMessage = "";
   }
-  if (Object* popup = app().find("PopupMessagePrefab(Clone)")) popup->destroy();
+  clearTheWay();
   playClick();
   start(SetButtonsCoroutine());
   if (!_paused) start(EnableCoroutine());
+}
+
+// Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being written
+// waits below it.
+void PauseMenu::clearTheWay() {
+  for (GenericPopupMessage* message : app().allComponents<GenericPopupMessage>()) {
+    Object& o = message->object();
+    if (!message->isDebugLog)
+      o.destroy();
+    else if (o.siblingIndex() > object().siblingIndex())
+      o.setSiblingIndex(object().siblingIndex());
+  }
 }
 
 Sequence PauseMenu::EnableCoroutine() {
@@ -74,6 +87,11 @@ void PauseMenu::Disable() {
 Sequence PauseMenu::DisableCoroutine() {
   co_await slideOut();
   app().clock.scale = 1;
+  // The second click of an impatient player places no worker.
+  CanvasGroup& all = *object().get<CanvasGroup>();
+  all.takesTaps = true;
+  co_await realSeconds(0.25);
+  if (!_paused) all.takesTaps = false;
 }
 
 void PauseMenu::ResumeClicked() {

@@ -33,6 +33,7 @@ class PauseMenu : public SlidingCard {
  private:
   void restart(bool swapgods);
   void closeRanks(bool restarts, bool swaps);
+  void clearTheWay();
   runtime::Sequence SetButtonsCoroutine();
   runtime::Sequence EnableCoroutine();
   runtime::Sequence DisableCoroutine();

@@ -34,7 +34,7 @@ void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidde
 
 void CountdownTimerController::frameStep() {
   if (undoWaits_) UndoPressed();
-  const std::optional<runtime::Vec2> tapped = tappedBesideButtons();
+  const std::optional<runtime::Vec2> tapped = tappedBesideWidgets();
   HourglassCountdown& own = countdown(player);
   const GameManager* gm = GameManager::current();
   if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
@@ -57,13 +57,13 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
   return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
 }
 
-std::optional<runtime::Vec2> CountdownTimerController::tappedBesideButtons() const {
+std::optional<runtime::Vec2> CountdownTimerController::tappedBesideWidgets() const {
   const runtime::Input& input = app().input();
   std::optional<runtime::Vec2> tapped;
   for (const runtime::Touch& touch : input.touches()) {
     if (!touch.isTap()) continue;
     const auto under = input.under(touch.position);
-    if (under.empty() || !under.front()->getInParents<runtime::Control>()) tapped = touch.position;
+    if (under.empty() || !under.front()->get<runtime::Box>()) tapped = touch.position;
   }
   return tapped;
 }

@@ -50,7 +50,7 @@ class CountdownTimerController : public runtime::Component {
   void passDevice();
   bool offersUndo() const;
   void endUndoOffer();
-  std::optional<runtime::Vec2> tappedBesideButtons() const;
+  std::optional<runtime::Vec2> tappedBesideWidgets() const;  // the pause menu, too, keeps taps away
   bool isNearUndo(runtime::Vec2 screenPoint) const;
   bool undoWaits_ = false;  // until the board rests
 };
@@ -59,7 +59,7 @@ class CountdownTimerController : public runtime::Component {
 class HourglassCountdown : public runtime::Component {
  public:
   static inline const runtime::PerApp<int> maxtime{3};  // a replay of a log counts less
-  static constexpr double kStep = 0.8;                  // seconds from one number to the next: time to reach it
+  static constexpr double kStep = 0.77;                 // seconds from one number to the next: time to reach it
   int time = maxtime;
   bool isGlow = false;     // an undo is offered
   bool isRunning = false;  // it counts

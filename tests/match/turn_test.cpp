@@ -125,6 +125,18 @@ TEST(Turn, IsNotHandedOverByMistake) {
   match.touch(*match.visiblePoint(squareOf("b2")));
   EXPECT_TRUE(own.isRunning);
 
+  const auto click = [&](const char* button) {
+    const auto corners = match.app.find(button)->get<runtime::Box>()->corners();
+    match.touch((corners[0] + corners[2]) * 0.5f);
+    match.frames(11);
+  };
+  click("PauseButton");
+  match.touch({30, 500});  // beside the menu
+  click("btnResume");
+  match.touch({960, 500});  // where the menu was a moment ago
+  EXPECT_TRUE(own.isRunning);
+  match.frames(4);
+
   const auto undo = match.app.find("Hourglass1")->child("Plate")->get<runtime::Box>()->corners();
   match.touch({(undo[0].x + undo[2].x) / 2, undo[0].y - 70});
   ASSERT_TRUE(match.rest());

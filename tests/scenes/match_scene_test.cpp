@@ -11,6 +11,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/turn/hourglass.h"
+#include "presentation/popups.h"
 #include "presentation/power_card.h"
 #include "runtime/driver.h"
 #include "runtime/model.h"
@@ -131,6 +132,62 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
   game.run(1);
   game.open("MenuMultiplayer");
   EXPECT_EQ(clock.scale, 1);
+}
+
+// Notices move in the game's time, which a pause stops.
+TEST_F(MatchScene, NothingLiesOverThePauseMenu) {
+  open();
+  App& app = game.app();
+  app.create("BackKey").add<BackKey>();
+  const auto pauseAndResume = [&] {
+    ASSERT_TRUE(game.tap("PauseButton"));
+    game.run(1);
+    EXPECT_EQ(app.clock.scale, 0);
+    game.tap("btnResume");
+    game.run(1);
+    EXPECT_EQ(app.clock.scale, 1);
+    game.tap("PauseButton");
+    game.run(1);
+    game.key("Escape");
+    game.run(1);
+    EXPECT_EQ(app.clock.scale, 1);
+  };
+  app.web.network = [] { return false; };
+  game.tap("SendEmail");
+  game.run(1);
+  ASSERT_TRUE(game.shown("NoInternetPopupPrefab(Clone)"));
+  pauseAndResume();
+  EXPECT_FALSE(app.find("NoInternetPopupPrefab(Clone)"));
+
+  app.web.network = [] { return true; };
+  game.tap("SendEmail");
+  game.run(1.2);
+  auto* form = game.object("GameLogBugPrefab(Clone)").get<GenericPopupMessage>();
+  form->Message->set("The dome is green.");
+  pauseAndResume();
+  ASSERT_TRUE(game.shown("GameLogBugPrefab(Clone)"));
+  EXPECT_EQ(form->Message->value(), "The dome is green.");
+  game.tap("GameLogBugPrefab(Clone)/Close");
+  game.run(1.2);
+  EXPECT_FALSE(app.find("GameLogBugPrefab(Clone)"));
+}
+
+// The second click of an impatient player meets nothing.
+TEST_F(MatchScene, TheBoardWaitsForTheFingerThatResumed) {
+  open();
+  App& app = game.app();
+  const GameManager& gm = *GameManager::current();
+  game.tap("PauseButton");
+  game.run(1);
+  const Vec2 square = app.mainCamera()->toScreen(app.findByTag("MovementIndicator")->position());
+  game.tap("btnResume");
+  game.run(0.6);
+  game.tapAt(square);
+  game.run(1);
+  EXPECT_EQ(gm.legal().histCount, 0);
+  game.tapAt(square);
+  game.run(1);
+  EXPECT_EQ(gm.legal().histCount, 1);
 }
 
 TEST_F(MatchScene, CaptionsFollowTheLanguage) {
