@@ -51,20 +51,30 @@ bool isWon(const CampaignNode& node, int match) {
   return campaign::stateOf(node, match) == OdysseyLevelNodeState::COMPLETE;
 }
 
-void earn(const std::string& achievement) {
-  if (!setting::achievement(achievement)()) Reports::achieved(achievement);
+// What only comes back isn't told.
+void earn(const std::string& achievement, bool isNew) {
+  if (setting::achievement(achievement)()) return;
+  if (isNew) return Reports::achieved(achievement);
+  setting::achievement(achievement) = true;
 }
 
 // Of all matches, not only the latest: what a damaged file has lost comes back here, without another match.
-void grantWhatIsWon() {
+void grantWhatIsWon(const std::optional<campaign::Started>& latest) {
+  const auto isLatest = [&](const CampaignNode& node, int match) {
+    return latest && latest->node == &node && latest->match == match;
+  };
+  bool newTrophy = false;
   for (const CampaignNode& node : campaign::nodes()) {
     if (isWon(node, node.godUnlockMatch())) campaign::unlockGod(node);
     if (!isWon(node, node.trophyMatch())) continue;
-    earn("achievement_" + namesOf(node.god).achievement + "_odyssey");
+    const bool isNew = isLatest(node, node.trophyMatch());
+    newTrophy = newTrophy || isNew;
+    earn("achievement_" + namesOf(node.god).achievement + "_odyssey", isNew);
     campaign::earnTrophy(node);
   }
-  if (allHeroesHaveTheirTrophy()) earn("achievement_heroic");
-  if (isWon(*campaign::nodeOf(God::Hades), 0)) earn("achievement_descension");
+  if (allHeroesHaveTheirTrophy()) earn("achievement_heroic", newTrophy);
+  const CampaignNode& last = *campaign::nodeOf(God::Hades);
+  if (isWon(last, 0)) earn("achievement_descension", isLatest(last, 0));
 }
 
 void setChallengeMusic(const App& app, float on) {
@@ -86,10 +96,10 @@ OdysseyLevelNode* OdysseyMenu::island(const CampaignNode* node) const {
 void OdysseyMenu::begin() {
   playTheme(app(), Theme::kOdyssey);
   campaign::openFirstNode();
-  grantWhatIsWon();
   std::optional<campaign::Started> won = campaign::lastStarted();
   if (won && (setting::newOdysseyCompleted() != 1 || !isWon(*won->node, won->match))) won.reset();
   setting::newOdysseyCompleted = 0;
+  grantWhatIsWon(won);
 
   std::vector<const CampaignNode*> opened;
   for (const CampaignNode& node : campaign::nodes())

@@ -240,8 +240,10 @@ TEST_F(Odyssey, WhatIsWonComesBackWhenItsEntryIsLost) {
     EXPECT_EQ(PlayerPrefs::GetString(entry), "UNLOCKED");
     app.store().remove(entry + "_encryption_check");
   }
+  Reports::news->clear();
   open();
   for (const char* entry : entries) EXPECT_EQ(PlayerPrefs::GetString(entry), "UNLOCKED") << entry;
+  EXPECT_TRUE(Reports::news->empty() && !app.find("TrophyNotice(Clone)")) << "it was told when it was won";
 }
 
 TEST_F(Odyssey, WhereNoPathLeadsOnNoneIsPromised) {
