@@ -81,8 +81,7 @@ void GenericPopupMessage::SendEmail() {
 
 bool canBeAnswered(std::string_view address) {
   const std::string_view host = address.substr(std::min(address.find('@'), address.size()));
-  const std::size_t dot = host.find('.', 2);
-  return runtime::isMailAddress(address) && dot != host.npos && dot + 1 < host.size();
+  return runtime::isMailAddress(address) && host.find('.', 2) != host.npos && !host.ends_with('.');
 }
 
 GenericPopupMessage* GenericPopupMessage::shown() {
