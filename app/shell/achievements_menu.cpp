@@ -55,6 +55,7 @@ void MainMenuAchievementController::onHidden() {
 }
 
 void MainMenuAchievementController::Enable() {
+  if (!app().post) return AchievementsClicked();  // without a server there are no ratings to choose from
   AchievementOn = true;
   showWays();
   if (!_paused) start(open());

@@ -85,6 +85,7 @@ Sequence SavingNotice::show(std::string words) {
 void SavingNotice::lateFrameStep() {
   constexpr float kUsual = -264, kAboveCards = -42;
   if (!plate_) return;
-  const bool card = app().clock.scale == 0 || MainMenuAchievementController::AchievementOn;
+  const bool card =
+      app().clock.scale == 0 || MainMenuAchievementController::AchievementOn || app().find("Trophies(Clone)");
   plate_->get<Box>()->setAnchored({0, card ? kAboveCards : kUsual});
 }

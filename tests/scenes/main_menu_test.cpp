@@ -25,6 +25,7 @@
 #include "runtime/running.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
+#include "scenes/account_screens.h"
 #include "scenes/match_scene.h"
 
 using namespace runtime;
@@ -45,6 +46,7 @@ class Title : public testing::Test {
     WriteMatchDefaults();
     scenes::addMatchScene(app);
     scenes::addMainMenu(app);
+    scenes::addAccountScreens(app);
     CreateLastingObjects(app);
     for (const Screen other : {Screen::ModeSelect, Screen::Credits, Screen::CharacterSelect, Screen::CompanionLog})
       if (!exists(other)) app.addScene(std::string(nameOf(other)), [](App&) {});
@@ -91,9 +93,10 @@ TEST_P(TitleIn, EveryButtonLeadsSomewhereAndBack) {
   EXPECT_EQ(game.text("Single Player"), italian ? "GIOCA" : "PLAY");
 
   tap("AchievementsButton");
-  EXPECT_TRUE(game.shown("SignedOut"));
-  tap("AchievementsMenu/Card/btnResume");
-  EXPECT_FALSE(game.shown("AchievementsMenu"));
+  EXPECT_TRUE(inView("Trophies(Clone)")) << "without a server there is nothing else";
+  game.key("Escape");
+  game.run(1);
+  EXPECT_FALSE(app.find("Trophies(Clone)"));
   leads("CreditsButton", Screen::Credits);
 
   tap("Companion");
