@@ -8,7 +8,7 @@
 using namespace runtime;
 
 void LockedGodNotice::Open(const CharacterSelectData& god) {
-  const std::string name = upper(god.shownName());
+  const std::string name = upper(god.inSentence());
   parts_.title->text = say("CHARACTER\nLOCKED");
   parts_.text->text = say("UNLOCK {} IN ODYSSEY MODE!", {name});
   if (const Object* twin = parts_.text->object().child(std::size_t(0))) twin->get<Text>()->text = parts_.text->text;

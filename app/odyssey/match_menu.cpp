@@ -71,7 +71,7 @@ void OdysseyMatchMenu::show(int index) {
   row.portrait->show("Tile " + namesOf(opponentIn(index)).list);
   row.player->text =
       match.playerChooses() ? say("PICK YOUR GOD AGAINST") : say("YOU PLAY {} AGAINST", {nameInSentence(node_->god)});
-  row.versus->text = nameOfGod(opponentIn(index));
+  row.versus->text = nameInSentence(opponentIn(index));
   const Level& level = kLevels[std::size_t(std::clamp(match.level, 1, 5) - 1)];
   row.level->text = say(level.words);
   row.badge->tint = level.badge;
@@ -98,7 +98,7 @@ void OdysseyMatchMenu::RewardButtonPressed(int match) {
       ->Init(reward == Reward::God      ? OdysseyRewardPopup::God
              : reward == Reward::Trophy ? OdysseyRewardPopup::Trophy
                                         : OdysseyRewardPopup::Route,
-             nameOfGod(node_->god));
+             reward == Reward::God ? nameInSentence(node_->god) : nameOfGod(node_->god));
 }
 
 void OdysseyMatchMenu::ShowPower() { map_->parts().power->open(namesOf(node_->god).list, 0, true); }
