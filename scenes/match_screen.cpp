@@ -266,7 +266,7 @@ Object& buildMatchScreen(App& app) {
   addBanner(screen);
   line<PromptRibbon>(screen, "Prompt", {kBottom, {0, 56}, {900, 84}}, 36, Font::kTitle);  // between the two frames
   line<ResultLine>(screen, "Result", {kBottom, {0, 56}, {900, 84}}, 34);
-  // The match's own instructions and result, as its log needs them. Players read the two lines above.
+  // The match's own instructions and result, which only tests read. Players read the two lines above.
   text(widget(screen, "Instruction", {kBottom, {0, 0}, {0, 0}}).object(), "Line", {kCentre, {0, 0}, {0, 0}}, "", 30)
       .visible = false;
   line<MatchLine>(screen, "TurnClock", {kTop, {0, -50}, {300, 60}}, 34);

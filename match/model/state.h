@@ -63,7 +63,7 @@ struct TurnCursor {
 };
 
 struct Modes {
-  bool Multiplayer = true;    // two devices. A setting that is missing counts as on
+  bool Multiplayer = true;    // two devices
   bool Singleplayer = false;  // one device, against the computer or a friend
   bool Odyssey = true;        // a match of the campaign
   bool GridCreated = false;
