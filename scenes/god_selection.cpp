@@ -154,7 +154,7 @@ GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
 
 // --- The rules
 
-constexpr Words kRules(
+constexpr auto kRules = Words(
     "Two players take turns. On your turn you move one of your two Workers, and then it builds.\n\n"
     "<b>Move</b> to a free space next to it. It may climb one level at most, and jump down from any height.\n\n"
     "<b>Build</b> a block, or a dome on a third level, on a free space next to the Worker that has moved. Nobody can "

@@ -96,7 +96,7 @@ void buildAgain(const Asked& a) { a.gm.choose(a.builder, Step::Build); }
 void move(const Asked& a) { a.gm.choose(a.builder, Step::Move); }
 void placeToken(const Asked& a) { a.gm.choose(a.builder, Step::Whirpool); }
 void turnWind(const Asked& a) {
-  constexpr runtime::Words kNoWind("SKIP\nWIND");
+  constexpr auto kNoWind = runtime::Words("SKIP\nWIND");
   a.gm.panel().setCaption(PowerButton::LeaveWind, kNoWind);
   a.gm.choose(a.builder, Step::Wind);
 }
@@ -105,7 +105,7 @@ void endWind(const Asked& a) {
   a.gm.choose(a.builder, Step::WindLull);
 }
 void moveTalus(const Asked& a) {
-  constexpr runtime::Words kStaysThere("LEAVE\nTALUS");
+  constexpr auto kStaysThere = runtime::Words("LEAVE\nTALUS");
   if (a.gm.GodEuropaTalusUsedToken) a.gm.panel().setCaption(PowerButton::SkipToken, kStaysThere);
   a.gm.choose(a.builder, Step::Talus);
 }
@@ -148,7 +148,7 @@ void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
 void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
 void attract(const Asked& a) {                                   // Adonis
-  constexpr runtime::Words kNobody("ATTRACT\nNOBODY");
+  constexpr auto kNobody = runtime::Words("ATTRACT\nNOBODY");
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);
 }

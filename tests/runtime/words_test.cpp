@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
-#include <regex>
 #include <set>
 #include <sstream>
 
@@ -33,31 +33,42 @@ TEST(Words, InThePlayersLanguage) {
   EXPECT_EQ(runtime::say("{} wins: {}", {"Pan", "a{}b"}), "Vince Pan: a{}b");
 }
 
-// The texts of the sources, read as the compiler reads them: literals side by side are one.
-std::set<std::string> textsOfTheSources() {
-  const std::string literal = R"re("((?:[^"\\]|\\.)*)")re", literals = "(" + literal + R"((?:\s*)" + literal + ")*)";
-  const std::regex text(R"(\b(?:say|inEnglish|Words(?:\s+\w+)?)\(\s*)" + literals + R"((?:,\s*)" + literal + ")?"),
-      one(literal);
-  std::set<std::string> found;
-  const auto read = [&](const std::filesystem::path& file) {
-    std::ostringstream source;
-    source << std::ifstream(file).rdbuf();
-    const std::string all = source.str();
-    for (std::sregex_iterator at(all.begin(), all.end(), text), end; at != end; ++at) {
-      const std::string written = (*at)[1].str();
-      std::string english;
-      for (std::sregex_iterator part(written.begin(), written.end(), one), last; part != last; ++part) {
-        const std::string letters = (*part)[1].str();
-        for (std::size_t i = 0; i < letters.size(); ++i)
-          english += letters[i] != '\\' ? letters[i] : letters[++i] == 'n' ? '\n' : letters[i];
-      }
-      if (!english.empty()) found.insert(runtime::Translation::key(english, (*at)[4].str()));
+// --- The texts of the sources: literals behind say(, inEnglish( and Words(
+
+void skipBlanks(std::string_view& code) { code.remove_prefix(std::min(code.find_first_not_of(" \t\n"), code.size())); }
+
+// Literals side by side are one, as the compiler reads them. Nothing, where none stands here.
+std::string takeLiteral(std::string_view& code) {
+  std::string text;
+  for (skipBlanks(code); code.starts_with('"'); skipBlanks(code)) {
+    std::size_t i = 1;
+    for (; i < code.size() && code[i] != '"'; ++i)
+      text += code[i] != '\\' ? code[i] : code[++i] == 'n' ? '\n' : code[i];
+    code.remove_prefix(std::min(i + 1, code.size()));
+  }
+  return text;
+}
+
+void addTexts(const std::filesystem::path& file, std::set<std::string>& found) {
+  std::ostringstream source;
+  source << std::ifstream(file).rdbuf();
+  const std::string all = source.str();
+  for (const std::string_view before : {"say(", "inEnglish(", "Words("})
+    for (std::size_t at = 0; (at = all.find(before, at)) != all.npos;) {
+      std::string_view code = std::string_view(all).substr(at += before.size());
+      const std::string english = takeLiteral(code);
+      std::string context;
+      if (code.starts_with(',')) code.remove_prefix(1), context = takeLiteral(code);
+      if (!english.empty()) found.insert(runtime::Translation::key(english, context));
     }
-  };
-  read(PROJECT_FOLDER "/main.cpp");
+}
+
+std::set<std::string> textsOfTheSources() {
+  std::set<std::string> found;
+  addTexts(PROJECT_FOLDER "/main.cpp", found);
   for (const char* room : {"app", "match", "net", "presentation", "scenes", "tools"})
     for (const auto& entry : std::filesystem::recursive_directory_iterator(std::string(PROJECT_FOLDER "/") + room))
-      if (entry.path().extension() == ".cpp" || entry.path().extension() == ".h") read(entry.path());
+      if (entry.path().extension() == ".cpp" || entry.path().extension() == ".h") addTexts(entry.path(), found);
   return found;
 }
 
