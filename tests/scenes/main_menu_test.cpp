@@ -93,7 +93,7 @@ TEST_P(TitleIn, EveryButtonLeadsSomewhereAndBack) {
   EXPECT_EQ(game.text("Single Player"), italian ? "GIOCA" : "PLAY");
 
   tap("AchievementsButton");
-  EXPECT_TRUE(inView("Trophies(Clone)")) << "without a server there is nothing else";
+  EXPECT_TRUE(game.shown("Trophies(Clone)")) << "without a server there is nothing else";
   game.key("Escape");
   game.run(1);
   EXPECT_FALSE(app.find("Trophies(Clone)"));
