@@ -339,6 +339,7 @@ void addMainMenu(App& app) {
   });
   app.addTemplate("TrophyNotice", [](Object& o) {
     Object& plate = addNotice(o, 90, {kTop, {0, -164}, {640, 78}}, 72);
+    plate.getInChildren<Text>()->wraps = false;
     picture(plate, "Cup", {kLeft, {64, 0}, {72, 72}}, "GoldActive");
   });
   app.addTemplate("ApplicationExitConfirmMessagePrefab", addExitQuestion);

@@ -10,6 +10,7 @@
 
 #include "app/shell/glory_pips.h"
 #include "app/title/lasting_objects.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
@@ -188,6 +189,21 @@ TEST_F(Odyssey, AWonMatchCanBePlayedAgainAndItsFeatIsToldOnce) {
     ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 10));
     game.run(3);
     EXPECT_FALSE(game.shown("TrophyVictoryPrefab(Clone)") || game.shown("GodUnlockPopupPrefab(Clone)"));
+  }
+}
+
+TEST_F(Odyssey, ATrophyIsToldInOneLine) {
+  open();
+  Object& notice = app.createFrom("TrophyNotice");
+  auto& line = *notice.getInChildren<Text>();
+  for (const char* language : {"English", "Italian"}) {
+    app.setLanguage(language);
+    for (const CampaignNode& each : campaign::nodes())
+      for (const char* cup : {"_odyssey", "_challenge"}) {
+        line.text = newsOf("achievement_" + namesOf(each.god).achievement + cup);
+        EXPECT_LT(line.extent().y, 1.5f * line.shownSize()) << line.text;
+        EXPECT_LE(line.extent().x, line.object().get<Box>()->wholeSize().x + 1) << line.text;
+      }
   }
 }
 
