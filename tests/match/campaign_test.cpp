@@ -2,6 +2,7 @@
 #include "match/catalogue/campaign.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <filesystem>
@@ -29,7 +30,7 @@ const CampaignNode& node(God god) { return *campaign::nodeOf(god); }
 
 class Journey : public testing::Test {
  protected:
-  Journey() : folder(std::filesystem::temp_directory_path() / "campaign-test") {
+  Journey() : folder(std::filesystem::temp_directory_path() / ("campaign-test" + std::to_string(getpid()))) {
     std::filesystem::remove_all(folder);
     table = std::make_unique<MatchTable>(Chair{}, Chair{}, 1, folder.string());
     prepare(table->app);
