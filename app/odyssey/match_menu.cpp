@@ -92,13 +92,10 @@ void OdysseyMatchMenu::RewardButtonPressed(int match) {
   const Reward reward = rewardOf(match);
   if (done_ || reward == Reward::None || campaign::stateOf(*node_, match) == COMPLETE) return;
   playClick();
-  app()
-      .createFrom("OdysseyRewardPopupPrefab", app().find("Canvas"))
-      .get<OdysseyRewardPopup>()
-      ->Init(reward == Reward::God      ? OdysseyRewardPopup::God
-             : reward == Reward::Trophy ? OdysseyRewardPopup::Trophy
-                                        : OdysseyRewardPopup::Route,
-             reward == Reward::God ? nameInSentence(node_->god) : nameOfGod(node_->god));
+  auto* popup = app().createFrom("OdysseyRewardPopupPrefab", app().find("Canvas")).get<OdysseyRewardPopup>();
+  if (reward == Reward::God) return popup->Init(OdysseyRewardPopup::God, nameInSentence(node_->god));
+  if (reward == Reward::Trophy) return popup->Init(OdysseyRewardPopup::Trophy, nameOfOwner(node_->god));
+  popup->Init(OdysseyRewardPopup::Route, "");
 }
 
 void OdysseyMatchMenu::ShowPower() { map_->parts().power->open(namesOf(node_->god).list, 0, true); }

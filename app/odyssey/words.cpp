@@ -18,6 +18,11 @@ std::string nameOfGod(God god) {
   return entry ? runtime::upper(entry->shownName()) : std::string();
 }
 
+std::string nameOfOwner(God god) {
+  const CharacterSelectData* entry = find(god);
+  return entry ? runtime::upper(entry->whose()) : std::string();
+}
+
 std::string nameInSentence(God god) {
   const CharacterSelectData* entry = find(god);
   return entry ? runtime::upper(entry->inSentence()) : std::string();

@@ -7,3 +7,4 @@
 
 std::string nameOfGod(God);       // in the player's language, in capitals
 std::string nameInSentence(God);  // and with the article that Italian sentences want: "LE ARPIE"
+std::string nameOfOwner(God);     // as Italian says whose something is: "DELLE ARPIE"

@@ -200,13 +200,35 @@ std::string CharacterSelectData::shownName() const {
   return runtime::App::current().language() == "Italian" ? nameITA : nameENG;
 }
 
-std::string CharacterSelectData::inSentence() const {
+namespace {
+
+// Names that want their article in Italian sentences.
+struct WithArticle {
+  runtime::Words inSentence, whose;
+};
+
+const WithArticle* withArticle(const std::string& name) {
   using runtime::Words;
-  constexpr Words kWithArticle[] = {Words("Graeae", "in a sentence"), Words("Harpies", "in a sentence"),
-                                    Words("Maenads", "in a sentence"), Words("Minotaur", "in a sentence"),
-                                    Words("Siren", "in a sentence")};
-  const auto* row = std::ranges::find(kWithArticle, name, &Words::english);
-  return row == std::end(kWithArticle) ? shownName() : runtime::say(*row);
+  static constexpr WithArticle kNames[] = {{Words("Graeae", "in a sentence"), Words("Graeae", "whose")},
+                                           {Words("Harpies", "in a sentence"), Words("Harpies", "whose")},
+                                           {Words("Maenads", "in a sentence"), Words("Maenads", "whose")},
+                                           {Words("Minotaur", "in a sentence"), Words("Minotaur", "whose")},
+                                           {Words("Siren", "in a sentence"), Words("Siren", "whose")}};
+  for (const WithArticle& row : kNames)
+    if (name == row.inSentence.english()) return &row;
+  return nullptr;
+}
+
+}  // namespace
+
+std::string CharacterSelectData::inSentence() const {
+  const WithArticle* row = withArticle(name);
+  return row ? runtime::say(row->inSentence) : shownName();
+}
+
+std::string CharacterSelectData::whose() const {
+  const WithArticle* row = withArticle(name);
+  return row ? runtime::say(row->whose) : runtime::say(runtime::Words("{}", "whose"), {shownName()});
 }
 
 std::string CharacterSelectData::powerAndGoal() const {

@@ -40,6 +40,7 @@ struct CharacterSelectData {
   // As the player reads it, in his language.
   std::string shownName() const;
   std::string inSentence() const;    // "le Arpie" in Italian
+  std::string whose() const;         // "delle Arpie", "di Apollo"; in English just the name
   std::string powerAndGoal() const;  // what the god's card says
   bool isSeveral() const;            // "The Harpies are", not "is"
 };

@@ -295,6 +295,26 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   EXPECT_EQ(setting::odysseyFirstGod(), "Atlas");
 }
 
+TEST_F(Odyssey, ItalianSentencesGiveNamesTheirArticle) {
+  app.setLanguage("Italian");
+  for (const CampaignNode& each : campaign::nodes()) win(each.god, 0);
+  setting::newOdysseyCompleted = 0;
+  setting::lastOdysseyChallengeNode = island(God::Harpies);
+  open(5);
+  openMatches(God::Harpies);
+  EXPECT_EQ(game.text("Match1/Player") + " " + game.text("Match1/Versus"), "SCEGLI UNA DIVINITÀ CONTRO LE ARPIE");
+  const auto promise = [&](const char* reward) {
+    game.tap(reward);
+    game.run(0.5);
+    const std::string words = game.text("OdysseyRewardPopupPrefab(Clone)/Panel/Message");
+    game.key("Escape");
+    game.run(0.5);
+    return words;
+  };
+  EXPECT_NE(promise("Reward1").find(">LE ARPIE<"), std::string::npos);
+  EXPECT_NE(promise("Reward2").find("IL TROFEO <size=140><color=#FFCC00>DELLE ARPIE<"), std::string::npos);
+}
+
 TEST_F(Odyssey, TheMapScrollsAsFarAsThePlayerHasCome) {
   open();
   const auto scroll = [&] { return game.object("MapContent").get<Box>()->anchored().y; };
