@@ -6,6 +6,7 @@
 #include "engine/api/java_api_impl.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
+#include "tests/sanitized.h"
 
 namespace {
 
@@ -108,11 +109,12 @@ class RandomMatch : public testing::TestWithParam<int> {
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, RandomMatch, testing::Range(0, kParts));
 
 TEST_P(RandomMatch, ByTaps) {
-  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); }, 4);
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); },
+           kSanitized ? 2 : 4);
 }
 TEST_P(RandomMatch, AgainstComputers) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second, "CPU1"}, seed); }, 1);
 }
-TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, 2); }
+TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, kSanitized ? 1 : 2); }
 
 }  // namespace

@@ -17,6 +17,7 @@
 #include "runtime/widgets.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
+#include "tests/sanitized.h"
 #include "tools/dev/replay/game_simulator.h"
 
 namespace {
@@ -286,11 +287,7 @@ TEST_F(Replayer, TakesWhateverSomebodySends) {
 
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, ReplayedRandomMatch, testing::Range(0, kParts));
 
-#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
-constexpr unsigned kMatches = 2;  // with each god: there they take ten times as long
-#else
-constexpr unsigned kMatches = 7;
-#endif
+constexpr unsigned kMatches = kSanitized ? 1 : 7;  // with each god
 TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, kMatches, true); }
 // They take their time: one of each part, and with N=2 two of each god.
 TEST_P(ReplayedRandomMatch, ByComputers) { ofAll(playByComputers, getenv("N") ? 2 : 1, false); }

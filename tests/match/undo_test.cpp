@@ -94,14 +94,20 @@ class Replay {
   std::mt19937 chance_;
 };
 
-TEST(Undo, TakesAnyTurnBack) {
+// In parts, which can run side by side.
+constexpr std::size_t kParts = 4;
+class Undo : public testing::TestWithParam<std::size_t> {};
+INSTANTIATE_TEST_SUITE_P(OfEveryGod, Undo, testing::Range(std::size_t(0), kParts));
+
+TEST_P(Undo, TakesAnyTurnBack) {
   std::mt19937 chance(5);
   std::vector<std::pair<God, God>> pairs;
   {
     const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
     for (const God god : offeredGods()) pairs.emplace_back(god, opponentFor(god, chance));
   }
-  for (const auto& [god, other] : pairs) {
+  for (std::size_t i = GetParam(); i < pairs.size(); i += kParts) {
+    const auto& [god, other] = pairs[i];
     SCOPED_TRACE(namesOf(god).card + " against " + namesOf(other).card);
     try {
       Replay(god, other, chance()).run();
