@@ -47,8 +47,7 @@ void GodFrameController::begin() {
 void GodFrameController::lateFrameStep() {
   const Match* match = Match::current();
   if (!match || !match->engineStarted() || match->m_Players.size() < 2) return;
-  // The engine knows the next player while the last block still falls.
-  const bool plays = !match->GameEnd && (match->stepUnderWay() ? _plays : match->decider() == m_player);
+  const bool plays = !match->GameEnd && (match->turnIsPassing() ? _plays : match->decider() == m_player);
   const bool here =
       !match->isRealComputer(m_player) && (!match->Multiplayer || m_player == match->OriginalLocalPlayerId);
   if (m_Who) m_Who->text = plays && here ? runtime::say("YOUR TURN") : whoIs(*match, m_player);

@@ -13,6 +13,13 @@ namespace {
 bool has(const std::vector<std::string>& keys, std::string_view key) {
   return std::ranges::find(keys, key) != keys.end();
 }
+
+Rect placeOf(const Control& control) {
+  const auto* box = control.object().get<Box>();
+  if (!box) return {};
+  const Vec2 low = box->corners()[0], high = box->corners()[2];
+  return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
 }  // namespace
 
 Input::Input(App& app) : app_(app) {}
@@ -129,7 +136,18 @@ Input::Target Input::targetAt(Vec2 point) {
   return {found_.empty() ? nullptr : found_.front(), nullptr};
 }
 
+bool Input::isMeantForLast(const Control& control, Vec2 point) const {
+  constexpr double kMoment = 0.6;
+  constexpr float kNear = 100;
+  const Vec2 aside = point - lastTap_.point;
+  return lastTap_.ago < kMoment && lastTap_.place.contains(point) && std::hypot(aside.x, aside.y) < kNear &&
+         lastTap_.control.get() != &control;
+}
+
 void Input::dispatch() {
+  // A tap that came while a screen opened, in one long frame, wasn't meant for that screen either.
+  constexpr double kLongFrame = 0.1;
+  lastTap_.ago += std::min(app_.clock.realFrame, kLongFrame);
   // Under a resting pointer things change too, but there a short delay goes unnoticed and saves the search.
   const bool moved = std::exchange(pointedAt_, pointer_) != pointer_ || !touches_.empty();
   const bool hidden = hovered_ && !hovered_->active();
@@ -171,7 +189,8 @@ void Input::pointAt(Target target) {
 
 void Input::press(const Touch& touch) {
   const Target target = targetAt(touch.position);
-  if (target.control && !target.control->usable()) return focus(nullptr);
+  if (target.control && (!target.control->usable() || isMeantForLast(*target.control, touch.position)))
+    return focus(nullptr);
   focus(dynamic_cast<TextField*>(target.control.get()));
   if (!target.object) return;
   presses_.push_back({touch.finger, target, touch.position});
@@ -195,6 +214,7 @@ void Input::release(Press press, const Touch& touch) {
   call(*target.object, &Component::onPointerUp);
   if (press.taps && target.object && target.object->active()) call(*target.object, &Component::onTap, press.start);
   if (!onIt || !press.clicks || !target.control || !target.control->usable()) return;
+  lastTap_ = {target.control, placeOf(*target.control), touch.position, 0};
   app_.world_->guard(*target.object, [&] { target.control->clicked(); });
   clicked();
 }

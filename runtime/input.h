@@ -79,6 +79,15 @@ class Input {
     bool clicks = true;  // false: the list around it began to scroll
     bool taps = true;
   };
+  // The last control that was tapped. What takes its place under the finger counts only a moment later: the second tap
+  // of a double tap was meant for the first one.
+  struct LastTap {
+    Ref<Control> control;
+    Rect place;
+    Vec2 point;
+    double ago = 1000;
+  };
+  bool isMeantForLast(const Control&, Vec2 screenPoint) const;
   void fix();       // step 1 of a frame
   void dispatch();  // step 2
   bool touchNow(const Event&);
@@ -100,6 +109,7 @@ class Input {
   Vec2 pointer_, pointedAt_;
   bool pointerKnown_ = false;
   std::vector<Press> presses_;
+  LastTap lastTap_;
   Ref<Object> hovered_;
   Ref<Control> focused_;
   std::vector<Object*> found_;

@@ -61,14 +61,15 @@ void addNoInternet(Object& o) {
   o.add<CanvasGroup>();
   auto& popup = o.add<GenericPopupMessage>();
   popup.isNoInternetPopup = true;
+  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim").object().setActive(false);  // where a screen must wait
   picture(o, "Panel", {kCentre, {0, 0}, {900, 300}}, "panel.gold");
   Text& words = text(o, "Message", {kCentre, {0, 50}, {800, 150}}, Words("NO INTERNET CONNECTION"), 36, color::kInk,
                      Font::kTextBold);
   words.automaticSize = true;
   words.smallest = 22, words.largest = 36;
-  button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main").pressed.add(&popup, [&popup] {
-    popup.Disable();
-  });
+  Button& close = button(o, "Button", {kCentre, {0, -84}, {300, 96}}, "OK", "button.main");
+  close.pressed.add(&popup, [&popup] { popup.Disable(); });
+  close.object().add<WayBack>();
 }
 
 void addNotice(Object& o, Vec2 size, float textSize) {

@@ -203,7 +203,6 @@ void addPauseMenu(Object& screen) {
   };
   Button& pause = iconButton(root, "PauseButton", {kTopRight, {-65, -62}, {96, 96}}, "icon.pause");
   pause.object().add<CanvasGroup>().ignoresParents = true;
-  pause.disabledTint = {1, 1, 1, 0.75f};
   pause.object().layer = "UI";
   Button& resume = button(panel, "btnResume", {kTop, {0, -200}, {460, 110}}, Words("RESUME"), "button.main");
   // The back key pauses, and goes on.

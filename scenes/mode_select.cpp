@@ -45,6 +45,7 @@ ModeSelect::Stone addStoneButton(Object& front, const char* name, float x, Stone
   light.stage->object().getInChildren<DirectionalLight>()->intensity = 1.3f;
   auto& glow = light.object().add<CanvasGroup>();
   glow.opacity = 0;
+  stone.add<CanvasGroup>();
   auto& button = stone.add<Button>();
   button.disabledTint = {};
   return {.button = button, .glow = glow};

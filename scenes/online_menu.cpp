@@ -151,7 +151,7 @@ OnlineMenu& addOnlineMenu(Object& screen, Picture& blocker) {
   Object& buttons = whole(all, "OnlineButtons");
   Button& find = mainButton(buttons, "FindMatch", 200, Words("FIND MATCH"), "button.main");
   Button& friends = mainButton(buttons, "PrivateMatch", -250, Words("PRIVATE MATCH"), "button.blue");
-  Button& back = wayBack(buttons);
+  Button& back = wayBack(all);
 
   Picture& blackout = picture(screen, "Blackout", {kCentre, {0, 0}, {0, 0}}, "", {0, 0, 0});
   blackout.object().get<Box>()->stretch();

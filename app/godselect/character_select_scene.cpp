@@ -371,6 +371,7 @@ void CharacterSelectScene::refusePair(int one, int other) {
   if (GenericPopupMessage::shown()) return;
   Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
   notice.setLocalScale(2);
+  notice.child("Button")->add<WayBack>();
   const std::string first = upper(god(one).shownName()), second = upper(god(other).shownName());
   notice.get<GenericPopupMessage>()->Enable(say("{} and {} can't meet", {first, second}), true);
 }

@@ -1,6 +1,7 @@
 #include "app/online/connection.h"
 
 #include "app/online/post_account.h"
+#include "app/shell/back_key.h"
 #include "match/catalogue/settings.h"
 #include "net/online/custom_manager.h"
 #include "presentation/popups.h"
@@ -39,8 +40,10 @@ bool askForConnection(runtime::App& app) {
   if (isOnline(app)) return true;
   if (isElsewhere(app))
     open(app, "PlayHereQuestion");
-  else if (const runtime::Object* notice = open(app, "NoInternetPopupPrefab"))
+  else if (const runtime::Object* notice = open(app, "NoInternetPopupPrefab")) {
+    notice->child("Dim")->setActive(true);
     notice->getInChildren<runtime::Text>()->text = whyOffline(app);
+  }
   return false;
 }
 
@@ -66,6 +69,7 @@ bool showMessage(runtime::App& app, const std::string& words) {
   if (!screen || GenericPopupMessage::shown()) return false;
   runtime::Object& popup = app.createFrom("PopupMessagePrefab", screen);
   popup.setLocalScale(screen->get<runtime::Canvas>()->unitsWide / runtime::App::kScreenWidth);
+  popup.child("Button")->add<WayBack>();
   popup.get<GenericPopupMessage>()->Enable(words, true);
   return true;
 }

@@ -113,17 +113,16 @@ Sequence OnlineMenu::CoroutineEnable(bool instant) {
   start(TryShowGloryReward());
 }
 
-// The view climbs to where the player has come.
+// The view climbs to where the player has come. He needn't wait for it.
 Sequence OnlineMenu::AnimateScrollContent(bool instant) {
   const float reached = std::clamp(setting::onlineScrollPercent(), 0.f, 1.f);
   const double time = instant ? 0 : std::clamp(4.0 * double(reached), 2.0, 4.0);
   tween::anchoredY(p.m_scrollContent->object(), -kPath * reached, time).curve(ease::inOutQuad);
-  start(EnableUIButtonElements(time, instant ? 0 : 0.5));
+  start(EnableUIButtonElements(instant ? 0 : 0.5));
   co_return;
 }
 
-Sequence OnlineMenu::EnableUIButtonElements(double delay, double time) {
-  co_await seconds(delay);
+Sequence OnlineMenu::EnableUIButtonElements(double time) {
   tween::opacity(p.m_UIButtonElements->object(), 1, time);
   co_await seconds(time);
   p.m_UIButtonElements->takesTaps = true;

@@ -44,7 +44,7 @@ class OnlineMenu : public runtime::Component {
   runtime::Sequence CoroutineEnable(bool instant);
   runtime::Sequence CoroutineDisable();
   runtime::Sequence AnimateScrollContent(bool instant);
-  runtime::Sequence EnableUIButtonElements(double delay, double time);
+  runtime::Sequence EnableUIButtonElements(double time);
   runtime::Sequence TryShowGloryReward();
   runtime::Sequence AnimateFindMatchButton();
   runtime::Sequence CreateSmokeCoroutine();

@@ -1,5 +1,7 @@
 #include "app/shell/back_key.h"
 
+#include <utility>
+
 #include "runtime/app.h"
 #include "runtime/input.h"
 #include "runtime/widgets.h"
@@ -18,12 +20,24 @@ runtime::Button* buttonToTap(const WayBack& way) {
 
 }  // namespace
 
+void WayBack::setComing(const runtime::Object& card, bool on) {
+  for (WayBack* way : card.allInChildren<WayBack>()) way->comes = on;
+}
+
 void BackKey::frameStep() {
-  if (!app().input().pressed("Escape")) return;
+  if (app().input().pressed("Escape")) press();
+  if (!awaited_ || awaited_->comes) return;
+  const runtime::Ref<WayBack> way = std::exchange(awaited_, nullptr);
+  if (runtime::Button* button = buttonToTap(*way)) button->clicked();
+}
+
+void BackKey::press() {
   runtime::Button* latest = nullptr;  // popups come after what they cover
-  app().each<WayBack>([&](const WayBack& way) {
+  app().each<WayBack>([&](WayBack& way) {
+    if (way.comes) awaited_ = way;
     if (runtime::Button* button = buttonToTap(way)) latest = button;
   });
+  if (awaited_) return;
   if (latest)
     latest->clicked();
   else if (otherwise)

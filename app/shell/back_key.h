@@ -1,8 +1,8 @@
 // The back key, which is Escape on a keyboard: it presses the topmost way back that the player sees.
 //
 // A screen only marks its button:    button(panel, "Back", …).object().add<WayBack>();
-// What covers the button for a tap covers it for the key, too. The title alone has no way back: there the key asks
-// whether to leave the game.
+// What covers the button for a tap covers it for the key, too. On a card that still slides in, the key is remembered.
+// The title alone has no way back: there the key asks whether to leave the game.
 #pragma once
 
 #include <functional>
@@ -10,11 +10,19 @@
 #include "runtime/object.h"
 
 // Closes a panel, cancels a question, leads to the screen before.
-class WayBack : public runtime::Component {};
+class WayBack : public runtime::Component {
+ public:
+  bool comes = false;  // its card still slides in
+  static void setComing(const runtime::Object& card, bool);
+};
 
 // One for the whole run.
 class BackKey : public runtime::Component {
  public:
   std::function<void()> otherwise;  // where no way back is seen
   void frameStep() override;
+
+ private:
+  void press();
+  runtime::Ref<WayBack> awaited_;
 };

@@ -24,7 +24,7 @@ bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m
 }  // namespace
 
 void PauseMenu::onShown() {
-  p.btnPause->pressed.add(this, [this] { Enable(); });
+  p.btnPause->pressed.add(this, [this] { ask(); });
   p.btnResume->pressed.add(this, [this] { ResumeClicked(); });
   p.btnQuit->pressed.add(this, [this] { QuitClicked(); });
   p.btnRestart->pressed.add(this, [this] { Restart(); });
@@ -38,18 +38,29 @@ void PauseMenu::onHidden() {
   for (Button* button : {p.btnPause.get(), p.btnResume.get(), p.btnQuit.get(), p.btnRestart.get(),
                          p.btnRestartSwap.get(), p.btnRestartOdyssey.get()})
     if (button) button->pressed.remove(this);
+  _asked = false;
   if (_paused) app().clock.scale = 1;  // the match has ended meanwhile: the other player gave up
   SlidingCard::onHidden();
 }
 
+void PauseMenu::ask() {
+  _asked = true;
+  frameStep();
+}
+
+// Nobody is left in the air: who asks while a worker walks gets the menu as soon as he stands. Between two computers
+// somebody always walks.
 void PauseMenu::frameStep() {
   const GameManager* gm = GameManager::current();
-  p.btnPause->interactable = !gm || !gm->workersAct();
+  const bool mayOpen = !gm || !gm->workersAct();
+  p.btnPause->normalTint.a = p.btnPause->hoverTint.a = mayOpen ? 1 : 0.75f;
+  if (_asked && mayOpen) Enable();
 }
 
 // --- Opening and closing
 
 void PauseMenu::Enable() {
+  _asked = false;
   if (GameManager* gm = GameManager::current()) {
     gm->PopupActive = gm->PopupReset = false;
     gm->PopupMessage = gm->PopupResetMessage = "";

@@ -34,10 +34,12 @@ class PauseMenu : public SlidingCard {
   void restart(bool swapgods);
   void closeRanks(bool restarts, bool swaps);
   void clearTheWay();
+  void ask();
   runtime::Sequence SetButtonsCoroutine();
   runtime::Sequence EnableCoroutine();
   runtime::Sequence DisableCoroutine();
   runtime::Sequence QuitCoroutine();
 
   Parts p;
+  bool _asked = false;  // it opens as soon as it may
 };

@@ -1,5 +1,6 @@
 #include "app/shell/sliding_card.h"
 
+#include "app/shell/back_key.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
 
@@ -21,17 +22,26 @@ void slide(CanvasGroup& panel, float y) {
 void SlideIn(CanvasGroup& panel) {
   constexpr double kAlmostRests = 0.6;
   slide(panel, 0);
-  tween::value(panel.object(), 0, 1, kAlmostRests, [](float) {}).then([&panel] { panel.takesTaps = true; });
+  WayBack::setComing(panel.object(), true);
+  tween::value(panel.object(), 0, 1, kAlmostRests, [](float) {}).then([&panel] {
+    panel.takesTaps = true;
+    WayBack::setComing(panel.object(), false);
+  });
 }
 
-void SlideAway(CanvasGroup& panel, float hidden) { slide(panel, hidden); }
+void SlideAway(CanvasGroup& panel, float hidden) {
+  slide(panel, hidden);
+  WayBack::setComing(panel.object(), false);
+}
 
 void SlidingCard::setOpen(bool open) {
   if (auto* group = object().get<CanvasGroup>()) group->opacity = open, group->takesTaps = open;
 }
 
 void SlidingCard::setPressable(bool rests) {
-  if (auto* group = card() ? card()->get<CanvasGroup>() : nullptr) group->takesTaps = rests;
+  if (!card()) return;
+  if (auto* group = card()->get<CanvasGroup>()) group->takesTaps = rests;
+  WayBack::setComing(*card(), false);
 }
 
 void SlidingCard::awaken() {
@@ -51,7 +61,10 @@ Sequence SlidingCard::slideIn() {
   _paused = true;
   object().get<CanvasGroup>()->takesTaps = true;
   tween::opacity(object(), 1, 0.25).realTime();
-  if (card()) tween::anchoredY(*card(), 0, 0.5).curve(ease::outBack).realTime();
+  if (card()) {
+    WayBack::setComing(*card(), true);
+    tween::anchoredY(*card(), 0, 0.5).curve(ease::outBack).realTime();
+  }
   co_await realSeconds(0.5);
   setPressable(true);
 }

@@ -138,14 +138,21 @@ void ModeSelect::press(const Stone& stone, Way way) {
 }
 
 void ModeSelect::ActivateButton(Way way) {
-  showBack(false);
   fade(p.textImageCanvasGroups, 0, 0.5);
   _readyInput = false;
   _readyButton = nullptr;
   start((this->*way)());
 }
 
-void ModeSelect::liftToMiddle(const Stone& stone) {
+void ModeSelect::showOthers(const Stone& chosen, bool shown) {
+  for (const Stone* stone : stones())
+    if (stone != &chosen) tween::opacity(stone->button->object(), shown, 0.25);
+}
+
+// The others make room first.
+Sequence ModeSelect::liftToMiddle(const Stone& stone) {
+  showOthers(stone, false);
+  co_await seconds(0.2);
   Vec3 middle = p.stone2.position;
   middle.z = stone.position.z - 500;
   stone.button->object().setLastSibling();
@@ -154,6 +161,7 @@ void ModeSelect::liftToMiddle(const Stone& stone) {
 
 // The view rushes on towards the stone; the others pass it by.
 Sequence ModeSelect::StonePressedLocalCoroutine() {
+  showBack(false);
   showAchievements(false);
   Object& sky = p.transformBG->object();
   tween::scale(sky, 4, 1.5);
@@ -178,8 +186,9 @@ Sequence ModeSelect::StonePressedLocalCoroutine() {
 }
 
 Sequence ModeSelect::StonePressedOdysseyCoroutine() {
-  liftToMiddle(p.stone3);
-  co_await seconds(1);
+  showBack(false);
+  co_await liftToMiddle(p.stone3);
+  co_await seconds(0.8);
   tween::localY(*p.frontElements, -2300, 2).curve(ease::inQuad);
   tween::scale(p.transformBG->object(), 2, 1.5);
   tween::tint(p.transformBG->object(), kWhite, 2);
@@ -190,10 +199,11 @@ Sequence ModeSelect::StonePressedOdysseyCoroutine() {
   goTo(Screen::Odyssey);
 }
 
+// The way back stays where it is: the panel has its own there.
 Sequence ModeSelect::StonePressedOnlineCoroutine() {
-  liftToMiddle(p.stone1);
   showAchievements(false);
-  co_await seconds(1);
+  co_await liftToMiddle(p.stone1);
+  co_await seconds(0.2);
   tween::localY(*p.frontElements, 2300, 1.5).curve(ease::inQuad);
   Object& sky = p.transformBG->object();
   tween::scale(sky, 4, 1);
@@ -201,11 +211,15 @@ Sequence ModeSelect::StonePressedOnlineCoroutine() {
   tween::tint(sky, kBlack, 2);
   fade(p.cloudBackNew, 0, 1);
   fade(p.cloudFrontNew, 0, 1);
-  co_await seconds(1.5);
   p.onlineMenu->Enable(false);
 }
 
+// Who turns back at once may find the way there still under way.
 Sequence ModeSelect::ReturnFromOnlineCoroutine() {
+  for (Object* moved : {&p.transformBG->object(), &p.cloudBackNew->object(), &p.cloudFrontNew->object(),
+                        &p.stone1.button->object(), &*p.frontElements})
+    tween::cancel(*moved);
+  land(p.stone1);
   playTheme(app(), Theme::kMenu);
   showAchievements(true);
   fade(p.stone1.glow, 0, 0.5);
@@ -218,9 +232,7 @@ Sequence ModeSelect::ReturnFromOnlineCoroutine() {
   fade(p.cloudBackNew, 1, 1);
   fade(p.cloudFrontNew, 1, 1);
   fade(p.textImageCanvasGroups, 1, 0.5);
-  co_await seconds(1);
-  showBack(true);
-  land(p.stone1);
+  showOthers(p.stone1, true);
   co_await seconds(1);
   _readyInput = true;
   p.raycastBlocker->takesTaps = false;

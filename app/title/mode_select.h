@@ -53,7 +53,8 @@ class ModeSelect : public runtime::Component {
   void floatStones();
   void ActivateButton(Way);
   std::array<Stone*, 3> stones() { return {&p.stone1, &p.stone2, &p.stone3}; }
-  void liftToMiddle(const Stone&);
+  void showOthers(const Stone&, bool);
+  runtime::Sequence liftToMiddle(const Stone&);
   void showBack(bool);
   void showAchievements(bool);
   runtime::Sequence StartAnimation();

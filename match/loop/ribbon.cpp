@@ -271,9 +271,7 @@ std::string RibbonWords(const GameManager& gm) {
   std::string words;
   const int decider = gm.decider();
   if (gm.GodMedusaDone && gm.busy) return say("MEDUSA TURNS WORKERS TO STONE");
-  // The engine knows the next player while the last block still falls, and before the hourglass runs.
-  const int acting = gm.activeplayer != -1 ? gm.controller() : gm.activeplayerplacingpawn;
-  if (gm.stepUnderWay() && acting != -1 && acting != decider) return "";
+  if (gm.turnIsPassing()) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);
   if (hourglass.isRunning && gm.CTC->undoIsMine())

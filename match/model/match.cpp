@@ -204,6 +204,11 @@ int Match::decider() const {
   return activeplayerplacingpawn != -1 ? activeplayerplacingpawn : mover();
 }
 
+bool Match::turnIsPassing() const {
+  const int acting = activeplayer != -1 ? controller() : activeplayerplacingpawn;
+  return stepUnderWay() && acting != -1 && acting != decider();
+}
+
 bool Match::isRealComputer(int playerid) const {
   return playerid >= 0 && std::size_t(playerid) < m_Players.size() && m_Players[std::size_t(playerid)].isCPUOriginal;
 }

@@ -124,6 +124,8 @@ class Match : public runtime::Component,
   int mover() const { return legal().mover; }
   int controller() const;  // of the active player
   int decider() const;
+  // The engine knows the next player while the last block still falls, and before the hourglass runs.
+  bool turnIsPassing() const;
   bool isRealComputer(int playerid) const;
   bool MayActHere() const;
   // A person at this device plays him.

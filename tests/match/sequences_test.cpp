@@ -189,16 +189,27 @@ TEST(Sequences, KeepTheMatchBusy) {
 // The match would stand still with a worker in the air.
 TEST(Sequences, NobodyPausesWhileAWorkerWalks) {
   Played match(God::Mortal, God::Mortal, "b2, a1, d4, e5");
-  const auto mayPause = [&] { return match.table.app.find("PauseButton")->get<runtime::Button>()->interactable; };
+  const auto isPaused = [&] { return match.table.app.clock.scale == 0; };
+  const auto press = [&](const char* button) {
+    const auto corners = match.table.app.find(button)->get<runtime::Box>()->corners();
+    match.table.touch((corners[0] + corners[2]) * 0.5f);
+  };
   match.table.tap(squareOf("b2"));
   match.table.tap(squareOf("b3"));
   match.table.frames(2);
-  EXPECT_TRUE(match.gm.busy && !mayPause());
+  press("PauseButton");
+  EXPECT_TRUE(match.gm.busy && !isPaused());
+  while (match.gm.workersAct()) match.table.frames();
+  match.table.frames(2);
+  EXPECT_TRUE(isPaused()) << "the tap is remembered";
+  match.table.frames(20);
+  press("btnResume");
+  match.table.frames(30);
   ASSERT_TRUE(match.rest());
-  EXPECT_TRUE(mayPause());
   match.table.tap(squareOf("c3"));
   match.table.frames(2);
-  EXPECT_TRUE(match.gm.busy && mayPause()) << "a block may fall meanwhile";
+  press("PauseButton");
+  EXPECT_TRUE(match.gm.busy && isPaused()) << "a block may fall meanwhile";
 }
 
 TEST(Sequences, PlaceOneWorkerOnASquare) {

@@ -1,6 +1,7 @@
 // What a player sees of turns that aren't his, and of powers that hold him back.
 #include <gtest/gtest.h>
 
+#include "match/loop/ribbon.h"
 #include "match/turn/power_behind.h"
 #include "presentation/god_frames.h"
 #include "presentation/last_turn.h"
@@ -46,6 +47,23 @@ TEST(WhoseTurn, TheComputersStepsStayMarkedUntilTheNextTap) {
   match.touch({30, 500});
   match.frames(2);
   EXPECT_EQ(marks(), 0u);
+}
+
+TEST(WhoseTurn, FrameAndInstructionsChangeTogether) {
+  MatchTable match({}, {God::Atlas, "CPU1"});
+  match.hurryComputers();
+  play(match, {"a1", "b1"});
+  TapPlayer(match).play("a1->a2");
+  TapPlayer(match).play("Tile-a1");
+  int told = 0;
+  while (match.gm->mover() != 0 || match.gm->stepUnderWay()) {
+    match.frames();
+    match.letThink();
+    if (!RibbonWords(*match.gm).ends_with("IS PLAYING")) continue;
+    ++told;
+    ASSERT_NE(who(0), "YOUR TURN") << told;
+  }
+  EXPECT_GT(told, 10);
 }
 
 TEST(PowerBehind, NamesWhoHoldsAWorkerBack) {

@@ -153,6 +153,7 @@ TEST_F(InputTest, GroupsLetTapsThroughOrStopThem) {
     group.interactable = c.interactable;
     group.takesTaps = c.takesTaps;
     own.ignoresParents = c.ignores;
+    game.run(0.7);  // no double tap
     game.tapAt(kMiddle);
     EXPECT_EQ(taken(lines), c.reached) << c.what;
   }
@@ -243,6 +244,33 @@ TEST_F(InputTest, AClickIsPressedAndReleasedOnTheSameControl) {
     if (destroyed) break;
     EXPECT_FALSE(b.held());
     b.object().setActive(true);
+  }
+}
+
+// What comes under the finger after a tap isn't pressed by the second half of a double tap.
+TEST_F(InputTest, ADoubleTapMeansOneButton) {
+  Button& next = button("next", {0, 0});
+  button("beside", {0, 110});
+  game.tapAt(kMiddle);
+  game.tapAt(kMiddle);
+  game.tapAt(kMiddle + Vec2{0, 110});
+  EXPECT_EQ(taken(lines), (Lines{"next", "next", "beside"}));
+  for (const bool destroyed : {false, true}) {
+    next.object().setActive(true);
+    game.run(0.7);
+    game.tapAt(kMiddle);
+    if (destroyed)
+      next.object().destroy();
+    else
+      next.object().setActive(false);
+    button("start", {0, 0}).object().setName(destroyed ? "start2" : "start1");
+    game.run(0.3);
+    game.tapAt(kMiddle);
+    EXPECT_EQ(taken(lines), Lines{"next"});
+    game.run(0.3);
+    game.tapAt(kMiddle);
+    EXPECT_EQ(taken(lines), Lines{"start"});
+    if (Object* start = app.find("start1")) start->destroy();
   }
 }
 

@@ -111,6 +111,20 @@ TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
 }
 
+TEST_F(GodSelection, ADoubleTapOnNextPlayerStartsNoMatch) {
+  open();
+  const auto corners = game.object("Panel3_BtnNextPlayer").get<Box>()->corners();
+  const Vec2 next = (corners[0] + corners[2]) * 0.5f;
+  for (const double apart : {0.1, 0.25, 0.5}) {
+    game.tapAt(next);
+    game.run(apart);
+    game.tapAt(next);
+    game.run(4);
+    EXPECT_EQ(app.sceneName(), "CharacterSelect") << apart;
+    press("Panel3_BtnNextPlayer");
+  }
+}
+
 TEST_F(GodSelection, TheBoardIsThereAsSoonAsBothGodsAreKnown) {
   const auto start = [&](const char* second, bool taps = false) {
     open();

@@ -70,8 +70,8 @@ TEST_F(ModeSelection, AStoneInFlightIsRememberedWhenItIsTapped) {
 TEST_F(ModeSelection, TheOnlinePanelHandsTheScreenBack) {
   open();
   game.tap("StoneOnline");
-  game.run(5.2);
-  EXPECT_TRUE(game.shown("FindMatch"));
+  game.run(1.2);
+  EXPECT_TRUE(game.shown("FindMatch")) << "while the view still climbs";
   for (int round = 0; round < 2; ++round) {
     game.key("Escape");
     game.run(3);

@@ -133,7 +133,7 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   bob.game.tap("JoinMatch");
   run(1);
   bob.game.tap("CodePanel/Box/Close");
-  run(0.1);
+  run(0.6);
   EXPECT_TRUE(bob.game.tap("Code")) << "he mends it at once";
   bob.game.key("Backspace");
   bob.game.key("Backspace");
@@ -154,6 +154,12 @@ TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   run(1);
   EXPECT_EQ(ann.app.sceneName(), "ModeSelect");
   EXPECT_TRUE(ann.game.text("NoInternetPopupPrefab(Clone)").find("doesn't answer") != std::string::npos);
+  for (const bool isTold : {false, true}) {  // one thing after the other
+    ann.game.key("Escape");
+    run(1);
+    EXPECT_FALSE(ann.app.find("NoInternetPopupPrefab(Clone)"));
+    EXPECT_EQ(ann.game.shown("FindMatch"), !isTold);
+  }
 }
 
 TEST_F(OnlinePanel, FiresBurnOnThePathAsFarAsThePlayerHasCome) {
