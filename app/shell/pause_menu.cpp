@@ -71,16 +71,12 @@ void PauseMenu::Enable() {
   if (!_paused) start(EnableCoroutine());
 }
 
-// Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being written
-// waits below it.
+// Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being written,
+// and the sign of a power that is just shown, wait below it.
 void PauseMenu::clearTheWay() {
-  for (GenericPopupMessage* message : app().allComponents<GenericPopupMessage>()) {
-    Object& o = message->object();
-    if (!message->isDebugLog)
-      o.destroy();
-    else if (o.siblingIndex() > object().siblingIndex())
-      o.setSiblingIndex(object().siblingIndex());
-  }
+  for (const GenericPopupMessage* message : app().allComponents<GenericPopupMessage>())
+    if (!message->isDebugLog) message->object().destroy();
+  object().setLastSibling();
 }
 
 Sequence PauseMenu::EnableCoroutine() {
