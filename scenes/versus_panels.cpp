@@ -21,7 +21,8 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   const float height = root.app().screenHeight(), scale = std::min(1.f, height / 1250), middle = 800 * scale;
   const Vec2 size = Vec2{1060, 1790} * scale;
   const float aside = std::max(player == 0 ? 440.f : 490.f, (App::kScreenWidth - size.x) / 2);  // arms reach the edge
-  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -aside : aside, -middle}, size}, "");
+  const float wings = size.x * 0.7f;  // and waves: what reaches beyond him ends at the slanting line only
+  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -aside : aside, -middle}, size + Vec2{wings, 0}}, "");
   god.keepPixels = true;
   // Player 2's god stays on his side of the slanting line; player 1's lies under it.
   if (player == 1) {

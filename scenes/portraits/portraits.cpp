@@ -124,7 +124,7 @@ void addPortraits() {
     const std::string name = namesOf(god).list;
     addSprite("Portrait " + name, [god](Painter& p, Rect r, Color tint) { drawPortrait(p, r, tint, figureOf(god)); });
     addSprite("Figure " + name, [god](Painter& p, Rect r, Color tint) {
-      const float size = std::max(r.width / 1280, r.height / 2160);
+      const float size = r.height / 2160;
       drawFigure(Brush(p, r, tint, {r.x + r.width / 2, r.y + size * 1600}, size * 170), figureOf(god), View::kWhole);
     });
     addSprite("Tile " + name, [god](Painter& p, Rect r, Color tint) { drawTile(p, r, tint, figureOf(god)); });
