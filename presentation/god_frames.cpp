@@ -39,6 +39,15 @@ GodFrameController* GodFrameController::of(int player) {
   return frame ? frame->get<GodFrameController>() : nullptr;
 }
 
+void GodFrameController::showBoth(bool visible) {
+  for (const int player : {0, 1}) {
+    GodFrameController* frame = of(player);
+    if (!frame) continue;
+    if (visible) frame->UpdateGodFrame();
+    frame->SetFrameVisibility(visible);
+  }
+}
+
 void GodFrameController::begin() {
   showGlow(false, 0);
   UpdateGodFrame();

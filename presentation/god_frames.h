@@ -17,6 +17,7 @@ class GodFrameController : public runtime::Component {
   void StopGlowPower();
 
   static GodFrameController* of(int player);  // null when the scene has none
+  static void showBoth(bool visible);         // with the gods as they have been dealt
 
   void begin() override;
   void lateFrameStep() override;

@@ -204,7 +204,7 @@ bool MatchStart::assignGodsAndCreateGrid() {
   if (!gm.GodAssigned && everybodyIsHere()) assignGods();
   if (!gm.GridCreated && everybodyIsHere()) createGrid();
   if (!gm.GridCreated) {
-    setGodFramesVisible(false);
+    GodFrameController::showBoth(false);
     if (gm.m_TextMessage) gm.m_TextMessage->text = "Waiting player to connect...";
     return false;
   }
@@ -248,20 +248,13 @@ void MatchStart::createGrid() {
     if (runtime::Object* scenery = gm.app().find("BoardExtras")) scenery->setActive(false);
   gm.GridCreated = true;
   gm.perform(command::CreateGrid{});
-  if (!gm.Multiplayer) setGodFramesVisible(true);
-}
-
-void MatchStart::setGodFramesVisible(bool visible) {
-  for (int player : {0, 1})
-    if (GodFrameController* frame = GodFrameController::of(player)) frame->SetFrameVisibility(visible);
+  if (!gm.Multiplayer) GodFrameController::showBoth(true);
 }
 
 // Online each device has an engine of its own.
 void MatchStart::startOnlineMatch() {
   gm.MultiplayerOrvuStarted = true;
   startEngine();
-  for (int player : {0, 1})
-    if (GodFrameController* frame = GodFrameController::of(player)) frame->UpdateGodFrame();
-  setGodFramesVisible(true);
+  GodFrameController::showBoth(true);
   if (gm.LocalPlayerId == 1) gm.perform(command::StartGame{true});
 }

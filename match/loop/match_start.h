@@ -41,7 +41,6 @@ class MatchStart : public Room {
   void startEngine();
   void createGrid();
   void startOnlineMatch();
-  void setGodFramesVisible(bool);
 
   void orientComputersSiren();
   void endSirenSetUp();

@@ -132,11 +132,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.ResetVariables();
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();
-  for (int player : {0, 1})
-    if (auto* frame = GodFrameController::of(player)) {
-      frame->UpdateGodFrame();
-      frame->SetFrameVisibility(true);
-    }
+  GodFrameController::showBoth(true);
   if (gm.CTC && gm.mover() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
   gm.computer().stop();
   resetView();

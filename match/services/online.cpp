@@ -79,11 +79,7 @@ void Online::introduce(const command::AlignNameandColorsELO& c) {
   const int both[] = {c.player, Match::other(c.player)};
   for (const int seat : both) tell("ELO", seat, std::to_string(gm.m_Players[std::size_t(seat)].ELO));
   for (const int seat : both) tell("PlayerName", seat, gm.m_Players[std::size_t(seat)].PlayerName);
-  for (const int seat : {0, 1})
-    if (GodFrameController* frame = GodFrameController::of(seat)) {
-      frame->UpdateGodFrame();
-      frame->SetFrameVisibility(true);
-    }
+  GodFrameController::showBoth(true);
 }
 
 void Online::hear(const command::UpdateTurn& c) {

@@ -5,10 +5,12 @@
 
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
+#include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/screens.h"
 #include "net/online/custom_manager.h"
+#include "presentation/god_frames.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
 #include "runtime/widgets.h"
@@ -116,7 +118,13 @@ TEST_F(SetUp, ASeatLeftToChanceStaysSo) {
   press("Start");
   game.run(2);
   ASSERT_EQ(app.sceneName(), "MenuMultiplayer");
-  EXPECT_NE(setting::seat(0).godName(), "");
+  for (const int seat : {0, 1}) {
+    const auto* frame = GodFrameController::of(seat);
+    const int god = GodList().getID(setting::seat(seat).godName());
+    ASSERT_NE(god, -1);
+    EXPECT_EQ(frame->m_GodName->text, GodList().data[std::size_t(god)].shownName());
+    EXPECT_TRUE(frame->m_GodImage->override) << "his medal";
+  }
   open(Mode::OneDevice);
   EXPECT_EQ(textOf("Player1"), "Player 1");
   EXPECT_EQ(setting::seat(0).godName() + setting::seat(1).godName(), "");
