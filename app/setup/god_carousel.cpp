@@ -124,12 +124,24 @@ void GodCarousel::deal(int which, Vec2 middle) {
   lieUnder(card(which), *parts_.screen);
 }
 
-Sequence GodCarousel::turnOver(int which) {
+// Half a turn in a second: its face is seen in the second half (1) or in the first (-1).
+Sequence GodCarousel::spin(int which, float towardsUs) {
   const float scale = card(which).localScale().y;
   for (float t = 0; t < 1;) {
-    card(which).setLocalScale({scale * std::max(0.f, -std::cos(t * 3.14159265f)), scale, scale});
+    card(which).setLocalScale({scale * std::max(0.f, -towardsUs * std::cos(t * 3.14159265f)), scale, scale});
     co_await nextFrame();
     t += float(app().clock.frame);
   }
   card(which).setLocalScale(scale);
+}
+
+Sequence GodCarousel::turnOver(int which) { co_await spin(which, 1); }
+
+Sequence GodCarousel::takeChosen() {
+  Box& box = *card(chosen_).get<Box>();
+  const Vec2 upperLeft = box.anchored();
+  box.pivot = {0.5f, 1};
+  box.setAnchored(upperLeft + Vec2{largeWidth() / 2, 0});
+  co_await spin(chosen_, -1);
+  open(0);
 }

@@ -37,6 +37,7 @@ class GodCarousel : public runtime::Component {
   // A card by itself, small, its middle at a place from the upper left of a 1920 × 1080 screen.
   void deal(int card, runtime::Vec2 middle);
   runtime::Sequence turnOver(int card);  // from its back, in a second
+  runtime::Sequence takeChosen();        // turns it on its back, and begins with the first one again
 
   static constexpr float kRatio = 1.7140266f;  // of a card's height to its width
 
@@ -44,6 +45,7 @@ class GodCarousel : public runtime::Component {
   runtime::Sequence run(int by);
   void layOut(float place);  // between two cards while it turns
   void show(runtime::Object& card, runtime::Vec2 upperLeft, float width);
+  runtime::Sequence spin(int card, float towardsUs);
   float height() const;
   float largeWidth() const;
 

@@ -162,6 +162,22 @@ void SelectPlayers::ICutYouChose() {
   if (beginDraft()) start(cutAndChoose());
 }
 
+// On the first player's ribbon: the heading belongs to the card in the middle.
+void SelectPlayers::askForCards(int number) {
+  parts_.seats[0].label->text = number == 1 ? runtime::say("Player 1, tap one more card")
+                                            : runtime::say("Player 1, tap {} cards", {std::to_string(number)});
+}
+
+bool SelectPlayers::addToHand(std::vector<int>& hand) {
+  const int card = parts_.carousel->chosen();
+  if (std::ranges::find(hand, card) != hand.end()) return announce(runtime::say("You have taken this card")), false;
+  hand.push_back(card);
+  if (!CheckDuplicates(hand)) return playClick(), true;
+  hand.pop_back();
+  announce(runtime::say("Gods are not compatible"));
+  return false;
+}
+
 Sequence SelectPlayers::cutAndChoose() {
   const int players = seatsInPlay();
   std::vector<int> hand;
@@ -169,18 +185,15 @@ Sequence SelectPlayers::cutAndChoose() {
   co_await tapAnywhere();
   touching_ = false;
   parts_.carousel->open(0);
+  askForCards(players);
   while (int(hand.size()) < players) {
     co_await nextFrame();
-    if (!middleCardTaken()) continue;
-    hand.push_back(parts_.carousel->chosen());
-    if (CheckDuplicates(hand)) {  // it is in the hand already, or may not meet one that is
-      hand.pop_back();
-      continue;
-    }
-    playClick();
-    if (int(hand.size()) < players) parts_.carousel->turn(1);
+    if (!middleCardTaken() || !addToHand(hand)) continue;
+    askForCards(players - int(hand.size()));
+    co_await parts_.carousel->takeChosen();
   }
   parts_.carousel->close();
+  nameSeat(0);
   for (std::size_t i = 0; i < hand.size(); ++i) parts_.carousel->deal(hand[i], placeOfDealt(int(i)));
   for (int player = 1; player < players; ++player) {
     announce(runtime::say("Player {}, select the God.", {std::to_string(player + 1)}));

@@ -75,6 +75,7 @@ void SelectPlayers::begin() {
     seat.godChoice->changed.add(this, [=, this](bool chooses) { chooseByDie(i, chooses); });
     seat.selectGod->pressed.add(this, [=, this] { SelectGod("Player" + std::to_string(i + 1)); });
   }
+  parts_.numberOfPlayers->changed.add(this, [this](int) { announce(""); });  // why the others couldn't start
   for (const auto& color : parts_.palette) color->pressed.add(this, [this, &color] { AssignColor(color->normalTint); });
 
   readSeats();
@@ -96,9 +97,9 @@ void SelectPlayers::readSeats() {
     const bool chooses = kept.godChoice() == setting::GodChoice::Select;
     if (setUp_ == SetUp::OneDevice && !chooses) kept.godName = "";  // that one was dealt for the match before
     nameSeat(i, setUp_ == SetUp::OneDevice ? shownName(kept.godName()) : "");
-    seat.label->tint = kept.color.isStored() && setUp_ == SetUp::OneDevice
-                           ? seatColor(kept.color()).value_or(kUsualColors[std::size_t(i)])
-                           : kUsualColors[std::size_t(i)];
+    const bool own = kept.color.isStored() && setUp_ == SetUp::OneDevice;
+    const auto color = own ? seatColor(kept.color()) : std::nullopt;
+    seat.label->tint = freeColor(i, color.value_or(kUsualColors[std::size_t(i)]));
     seat.name->setWithoutNotify(kept.name());
     showLevel(i, int(kept.localCpu()));
     seat.godChoice->setWithoutNotify(chooses);
@@ -110,6 +111,15 @@ void SelectPlayers::readSeats() {
   const Account& account = Account::current();
   own.name->readOnly = account.signedIn();
   own.name->setWithoutNotify(account.signedIn() ? account.name() : setting::onlineName());
+}
+
+// This one, or where a seat before has it already, a usual one that is left.
+runtime::Color SelectPlayers::freeColor(int seat, runtime::Color wanted) const {
+  const auto taken = [&](runtime::Color color) {
+    return std::any_of(parts_.seats.begin(), parts_.seats.begin() + seat,
+                       [&](const Seat& other) { return seatColorCode(other.label->tint) == seatColorCode(color); });
+  };
+  return taken(wanted) ? *std::ranges::find_if_not(kUsualColors, taken) : wanted;
 }
 
 void SelectPlayers::nameSeat(int seat, std::string_view god) {

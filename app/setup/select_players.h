@@ -70,6 +70,7 @@ class SelectPlayers : public runtime::Component {
   void stepLevel(int seat, bool human);
   void showLevel(int seat, int level);
   void chooseByDie(int seat, bool chooses);
+  runtime::Color freeColor(int seat, runtime::Color wanted) const;
   void nameSeat(int seat, std::string_view god = {});
   void takeGod();
   void announce(std::string text);
@@ -87,6 +88,8 @@ class SelectPlayers : public runtime::Component {
   runtime::Sequence randomDraw();
   runtime::Sequence secretSelection();
   runtime::Sequence cutAndChoose();
+  void askForCards(int number);
+  bool addToHand(std::vector<int>& hand);  // the card in the middle; false, with a reason, when it can't be
   runtime::Sequence tapAnywhere();
 
   Parts parts_;

@@ -7,6 +7,7 @@
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 namespace {
 
@@ -101,7 +102,8 @@ std::string Cards::AssignName(int i) {
 std::string Cards::AssignDescription(int i) {
   if (AssignName(i).empty()) return "";
   const auto& god = *entryWithId(i + 1);
-  return (god.isavailable ? "" : "NOT SUPPORTED BY ORVU - ") + plain(god.descriptionENG);
+  const std::string power = plain(god.description);
+  return god.isavailable ? power : runtime::say("NOT SUPPORTED BY ORVU - {}", {power});
 }
 
 std::string Cards::FindIdByName(std::string_view GodName) const {

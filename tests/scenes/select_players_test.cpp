@@ -3,9 +3,12 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
+#include "match/catalogue/seat_color.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/screens.h"
@@ -134,8 +137,13 @@ TEST_F(SetUp, WhatCantStartSaysWhy) {
   open(Mode::OneDevice, 3);
   press("Start");
   EXPECT_EQ(textOf("GodSelected"), "Two players only");
+  std::set<std::string> colors;
+  for (const char* seat : {"Player1", "Player2", "Player3"})
+    colors.insert(seatColorCode(app.find(seat)->get<Text>()->tint));
+  EXPECT_EQ(colors.size(), 3u);
   app.find("NumberOfPlayers")->get<DropDown>()->set(0);
   game.run(0.1);
+  EXPECT_EQ(textOf("GodSelected"), "");
   app.find("Player1Name")->get<TextField>()->set("Ann");
   setting::seat(0).godName = "CIRCE";
   press("Start");
@@ -189,6 +197,27 @@ TEST_F(SetUp, EveryDraftDealsGodsThatMayMeet) {
     game.run(1.5);
     checkDealt(players);
   }
+}
+
+TEST_F(SetUp, ACardThatIsCutTurnsAway) {
+  open(Mode::Companion);
+  press("IcutYouChoose");
+  game.tapAt({960, 700});
+  game.run(0.3);
+  EXPECT_EQ(textOf("Player1"), "Player 1, tap 2 cards");
+  game.key("Right");
+  game.run(1.2);
+  const Object& taken = carousel().card(1);
+  const float face = taken.localScale().x;
+  tapCard(1);
+  EXPECT_LT(taken.localScale().x, 0.8f * face);
+  EXPECT_EQ(textOf("Player1"), "Player 1, tap one more card");
+  game.run(1);
+  EXPECT_EQ(carousel().chosen(), 0);
+  game.key("Right");
+  game.run(1.2);
+  tapCard(1);
+  EXPECT_EQ(textOf("GodSelected"), "You have taken this card");
 }
 
 // Whoever has opened one by mistake, or lacks a third player, isn't caught in it.
