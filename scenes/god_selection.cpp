@@ -58,6 +58,7 @@ ScrollView& scrollView(Object& parent, std::string name, float top, float bottom
 
 Object& addComputerButton(Object& side, std::string name, int player, float y) {
   Object& made = picture(side, std::move(name), {kBottom, {0, y}, {560, 90}}, "ribbon").object();
+  made.add<CanvasGroup>();
   Text& label = text(made, "Level", {kCentre, {0, 0}, {360, 60}}, "HUMAN", 34, color::kMarble, Font::kTitle);
   const auto arrow = [&](const char* arrowName, Vec2 anchor, float x, const char* icon) -> Button& {
     Object& area = picture(made, arrowName, {anchor, {x, 0}, {140, 90}}, "", {1, 1, 1, 0}).object();

@@ -24,8 +24,8 @@ void CharacterSelectAIButton::begin() {
              : parts_.player == 0     ? setting::Controller::Human
                                       : setting::Controller::CPU1;
   show(int(seat.cpu()));
-  for (const auto& arrow : {parts_.arrowNext, parts_.arrowPrev})
-    arrow->object().parent()->setActive(!setting::tutorialMode());
+  auto& group = *object().get<runtime::CanvasGroup>();
+  group.opacity = group.takesTaps = !setting::tutorialMode();  // there is nothing to choose
 }
 
 void CharacterSelectAIButton::ButtonPressed(int dir) {

@@ -26,7 +26,7 @@ bool HasGodAchievement(bool goldAchievement, const std::string& name) {
 }
 
 void GodPanel::show(const CharacterSelectData& god, bool instant) {
-  SetPortrait(god, instant);
+  SetPortrait(god.fullPortrait, instant);
   SetHeroName(god.name, god.shownName());
   SetDescription(god.powerAndGoal());
   SetGodPowerImage(god);
@@ -45,8 +45,7 @@ void GodPanel::showNobody() {
 }
 
 void GodPanel::showNobody(const std::string& heading, const std::string& words) {
-  const int unknown = GodList().getID("Random");
-  if (unknown != -1) SetPortrait(GodList().data[std::size_t(unknown)], true);
+  SetPortrait("Portrait Nobody", true);
   SetHeroName("", heading);
   SetDescription(words);
   parts_.power->visible = false;
@@ -56,11 +55,11 @@ void GodPanel::showNobody(const std::string& heading, const std::string& words) 
 }
 
 // The new portrait fades in over the one before.
-void GodPanel::SetPortrait(const CharacterSelectData& god, bool instant) {
+void GodPanel::SetPortrait(const std::string& sprite, bool instant) {
   Picture& front = *parts_.portrait;
   parts_.portraitBack->sprite = front.sprite;
   parts_.portraitBack->visible = front.sprite != nullptr;
-  front.show(god.fullPortrait);
+  front.show(sprite);
   tween::cancel(front.object());
   front.tint.a = instant ? 1 : 0;
   if (!instant) tween::tint(front.object(), {1, 1, 1, 1}, 0.5).curve(ease::outQuad);

@@ -32,7 +32,7 @@ class GodPanel : public runtime::Component {
   const Parts& parts() const { return parts_; }
 
  private:
-  void SetPortrait(const CharacterSelectData&, bool instant);
+  void SetPortrait(const std::string& sprite, bool instant);
   void SetDescription(const std::string& description);
   void SetGodPowerImage(const CharacterSelectData&);
   void SetAchievementTrophies(const CharacterSelectData&);

@@ -26,6 +26,18 @@ void slide(runtime::Object& form, float to) {
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
 }
 
+// Without a form beside them the words can be large.
+void useWholeCard(runtime::Object& words) {
+  runtime::Box& box = *words.get<runtime::Box>();
+  const float wider = 270;
+  box.size.x += wider;
+  box.setAnchored(box.anchored() + runtime::Vec2{wider / 2, 0});
+  runtime::Text& text = *words.get<runtime::Text>();
+  text.plain = true;  // a long path goes on in the next line
+  text.automaticSize = true;
+  text.smallest = text.size, text.largest = 48;
+}
+
 }  // namespace
 
 void BugReport::allowAnother(bool allowed) const {
@@ -62,6 +74,7 @@ runtime::Sequence BugReport::open() {
   slide(*BugPopUp, kShown);
   for (const char* part : {"Message", "InputFieldEmail", "Send"})
     if (runtime::Object* widget = BugPopUp->child(part)) widget->setActive(possible);
+  if (!possible) useWholeCard(*BugPopUp->child("Text"));
   form.send.add(this, [this](const std::string& text, const std::string& address) {
     const Account& account = Account::current();
     sendAutoMail(text, "Kelvarion - Bug - User=" + (account.signedIn() ? account.name() : "Anonymous"), address);

@@ -96,7 +96,7 @@ void plinth(const Brush& b, const Tone& stone, Color pattern) {
 }
 
 // The figure keeps its size to the width. High pictures show more sky; low ones lose a little of it, and the plinth.
-void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
+void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f, bool withMedal = true) {
   const float size = r.width / 1280, lost = std::max(2160 - r.height / size, 0.f);
   const float cut = lost - std::min(lost * 0.25f, 130.f);  // from below
   const Vec2 foot{r.x + r.width / 2, r.y - cut * size};
@@ -106,7 +106,7 @@ void drawPortrait(Painter& p, Rect r, Color tint, const Figure& f) {
   drawFigure(Brush(p, r, tint, foot + Vec2{size * aside, size * 1600}, size * 170), f, View::kWhole);
   const bool hero = f.ground == ground::vase;
   plinth(land, hero ? Tone(hex(0xB45A38)) : tone::kMarble, hero ? hex(0x4A2820) : hex(0xD8C8A8));
-  medal(land, f.god, 0, (cut + 365) / 640, 0.21);  // above the button that some screens lay there
+  if (withMedal) medal(land, f.god, 0, (cut + 365) / 640, 0.21);  // above the button that some screens lay there
 }
 
 void drawTile(Painter& p, Rect r, Color tint, const Figure& f) {
@@ -129,6 +129,8 @@ void addPortraits() {
     });
     addSprite("Tile " + name, [god](Painter& p, Rect r, Color tint) { drawTile(p, r, tint, figureOf(god)); });
   }
+  addSprite("Portrait Nobody",
+            [](Painter& p, Rect r, Color tint) { drawPortrait(p, r, tint, figureOf(God::Random), false); });
 }
 
 }  // namespace scenes
