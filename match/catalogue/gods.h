@@ -4,7 +4,6 @@
 // engine. `namesOf(god).card` writes a god, `findGod(&GodNames::card, "Castor and Pollux")` reads one.
 #pragma once
 
-#include <array>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -86,17 +85,16 @@ inline constexpr int kGods = static_cast<int>(God::Random) + 1;
 
 // One god's spellings; empty where the god isn't written in that place. The examples are Castor & Pollux.
 struct GodNames {
-  std::string list;                   // "Castor & Pollux": god list, bans, and after "ODYSSEY" the key of a won god
-  std::string handOff;                // "CASTOR & POLLUX": what the screens store for the next match
-  std::string card;                   // "Castor and Pollux": card, players' `GodName`, match log; "Human" for no power
-  std::string enginePower;            // "CASTOR_POLLUX": the engine's enumeration; "MAN" for no power
-  std::string engineDisplay;          // "Castor_pollux": the engine's texts and filter words
-  std::string playedAs;               // the same as a match asks for it: "MAN" for Hecate, none without rules
-  std::string statistics;             // "CastorPollux": balanced pairs, built-in sets
-  std::string menu;                   // "Castor_and_Pollux": opponents of the campaign's menus; "Human" for no power
-  std::string campaignNode;           // "07_B_Castor&Pollux": after "OdysseyLevel_"
-  std::string achievement;            // "castor_and_pollux": between "achievement_" and "_challenge" or "_odyssey"
-  std::array<std::string, 2> sounds;  // "Musical/CastorPollux": after "event:/SFX/"; few gods have a second one
+  std::string list;           // "Castor & Pollux": god list, bans, and after "ODYSSEY" the key of a won god
+  std::string handOff;        // "CASTOR & POLLUX": what the screens store for the next match
+  std::string card;           // "Castor and Pollux": card, players' `GodName`, match log; "Human" for no power
+  std::string enginePower;    // "CASTOR_POLLUX": the engine's enumeration; "MAN" for no power
+  std::string engineDisplay;  // "Castor_pollux": the engine's texts and filter words
+  std::string playedAs;       // the same as a match asks for it: "MAN" for Hecate, none without rules
+  std::string statistics;     // "CastorPollux": balanced pairs, built-in sets
+  std::string menu;           // "Castor_and_Pollux": opponents of the campaign's menus; "Human" for no power
+  std::string campaignNode;   // "07_B_Castor&Pollux": after "OdysseyLevel_"
+  std::string achievement;    // "castor_and_pollux": between "achievement_" and "_challenge" or "_odyssey"
 };
 
 const GodNames& namesOf(God);

@@ -46,6 +46,7 @@ class Reader {
     for (int i = 0; i < kGods; ++i) {
       if (const std::string& god = namesOf(static_cast<God>(i)).list; list_.getID(god) < 0) fail("no entry for " + god);
     }
+    numberTheOthers();
     return std::move(list_);
   }
 
@@ -110,7 +111,7 @@ class Reader {
       addLine(goal_ ? entry.SilverAchievementITA : entry.descriptionITA, value);
     } else if (key == "id") {
       const auto [end, error] = std::from_chars(value.data(), value.data() + value.size(), entry.id);
-      if (error != std::errc() || end != value.data() + value.size() || !ids_.insert(entry.id).second)
+      if (error != std::errc() || end != value.data() + value.size() || entry.id < 1 || !ids_.insert(entry.id).second)
         fail("the id must be a number that no other god has");
     } else if (key == "set") {
       if (value != "Base" && value != "Promo" && value != "Veltharn")
@@ -165,7 +166,7 @@ class Reader {
   void finishEntry() {
     if (!entry_) return;
     auto& entry = *entry_;
-    if (entry.id == 0 || entry.nameITA.empty()) fail(entry.name + " needs an id and an Italian name");
+    if (entry.nameITA.empty()) fail(entry.name + " needs an Italian name");
     checkTexts();
     if (entry.descriptionENG.empty() || entry.descriptionITA.empty() ||
         entry.SilverAchievementENG.empty() != entry.SilverAchievementITA.empty())
@@ -179,6 +180,14 @@ class Reader {
     if (entry.name != "Mortal" && entry.name != "Random") entry.godPowerImage = "Power " + entry.name;
     list_.data.push_back(std::move(entry));
     entry_.reset();
+  }
+
+  // Who has no number of his own follows: first the gods with a card.
+  void numberTheOthers() {
+    int last = ids_.empty() ? 0 : *ids_.rbegin();
+    for (const bool hasCard : {true, false})
+      for (CharacterSelectData& god : list_.data)
+        if (god.id == 0 && namesOf(*findGod(&GodNames::list, god.name)).card.empty() != hasCard) god.id = ++last;
   }
 
   const std::string& fileName_;

@@ -81,7 +81,7 @@ TEST_F(GodListTest, HoldsWhatTheScreensCountOn) {
     const GodNames& names = namesOf(findGod(&GodNames::list, god.name).value());
     EXPECT_TRUE(god.isavailable || names.campaignNode.empty()) << god.name << " has an island";
   }
-  EXPECT_GE(packs["Base"], 2);      // a draft opens with two of them
+  EXPECT_GE(packs["Base"], 2);  // a draft opens with two of them
   // Screens find gods by the name they show.
   EXPECT_EQ(english.size(), list.data.size());
   EXPECT_EQ(italian.size(), list.data.size());
@@ -186,7 +186,7 @@ TEST(GodFile, FaultsAreNamedWithTheirLine) {
       {"[Ares]", "[Ares", "] is missing"},
       {"id = 2\n", "id = 3\n", "id must be"},
       {"id = 2\n", "id = two\n", "id must be"},
-      {"id = 2\n", "", "Ares needs an id"},
+      {"italian = Ares\n", "", "Ares needs an Italian name"},
       {"pack = Sky", "pack = Sly", "unknown pack \"Sly\""},
       {"hero = yes", "hero = true", "yes or no"},
       {"when = Your Move", "when = Your Mood", "unknown heading \"Your Mood\""},
@@ -195,7 +195,7 @@ TEST(GodFile, FaultsAreNamedWithTheirLine) {
       {"  it = Nessun Lavoratore può muoversi direttamente controvento.\n", "",
        "Aeolus needs a text under each heading"},
       {"italian = Ares", "italiano = Ares", "unknown key \"italiano\""},
-      {"[Random]", "# [Random]", "Zeus has \"id\" twice"},
+      {"[Random]", "# [Random]", "Zeus has \"italian\" twice"},
   };
   for (const auto& c : cases) {
     try {

@@ -6,12 +6,13 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <numbers>
+#include <set>
 #include <sstream>
 #include <utility>
 
-#include "match/catalogue/gods.h"
 #include "runtime/mixer.h"
 
 using namespace runtime;
@@ -108,19 +109,30 @@ Measured measure(const std::vector<float>& stereo) {
           decibels(std::abs(double(stereo.back())))};
 }
 
+// Their names stand in the sources as they are. One that ends with a slash is the beginning of several.
+std::set<std::string> wantedSounds() {
+  std::set<std::string> wanted;
+  for (const char* room : {"app", "match", "presentation", "scenes"})
+    for (const auto& file : std::filesystem::recursive_directory_iterator(std::string(PROJECT_FOLDER "/") + room)) {
+      if (file.path().extension() != ".cpp" && file.path().extension() != ".h") continue;
+      std::ostringstream source;
+      source << std::ifstream(file.path()).rdbuf();
+      const std::string code = source.str();
+      for (std::size_t at = 0; (at = code.find("\"event:/SFX/", at)) != code.npos;) {
+        const std::size_t end = code.find('"', ++at);
+        if (code[end - 1] != '/') wanted.insert(code.substr(at, end - at));
+        at = end;
+      }
+    }
+  return wanted;
+}
+
 TEST(Sounds, EveryOneThatTheGameAsksForIsThere) {
-  std::vector<std::string> wanted = {
-      "Generic/Select Icon", "Generic/Select God", "Generic/Next",       "Generic/Previous",  "Generic/Start Game",
-      "Generic/PawnSelect",  "Generic/Move",       "Generic/Build",      "Generic/Refused",   "Generic/Level3Win",
-      "Board/Boats",         "Board/Rain",         "Generic/Undo",       "Generic/Your Turn", "Board/Sheeps",
-      "Board/Tree",          "Board/Wind",         "Odyssey/Acievement", "Odyssey/GodUnlock", "Odyssey/Reward",
-      "Odyssey/Unlock"};
-  for (int god = 0; god < kGods; ++god) {
-    for (const std::string& sound : namesOf(God(god)).sounds)
-      if (!sound.empty()) wanted.push_back(sound);
-  }
+  const std::set<std::string> wanted = wantedSounds();
   EXPECT_GT(wanted.size(), 70u);
-  for (const std::string& sound : wanted) EXPECT_TRUE(shipped().events.contains("event:/SFX/" + sound)) << sound;
+  for (const std::string& sound : wanted) EXPECT_TRUE(shipped().events.contains(sound)) << sound;
+  for (const auto& [sound, event] : shipped().events)
+    EXPECT_TRUE(wanted.contains(sound) || !sound.starts_with("event:/SFX/")) << "nobody asks for " << sound;
   for (const char* music : {"Board", "Menu", "Online", "Odyssey", "HelperMenu"}) {
     const auto found = shipped().events.find(std::string("event:/Music/") + music);
     ASSERT_NE(found, shipped().events.end()) << music;
