@@ -92,6 +92,7 @@ TEST_F(TestBoard, ChangesNothingWhenAFieldMakesNoSense) {
     press("CalculateMove");
     EXPECT_EQ(board(), before) << field << "=" << text;
     EXPECT_EQ(words("TurnNumber"), "Turn 0");
+    EXPECT_TRUE(words("Actions").ends_with("not \"" + std::string(text) + "\"")) << words("Actions");
   }
 }
 
@@ -121,7 +122,7 @@ TEST_F(TestBoard, TodaysEngineAnswersInItsOwnWords) {
   EXPECT_EQ(value("ActivePlayer"), "1");
   widget<TextField>("InputField1").set("A");
   press("CalculateMove");
-  EXPECT_EQ(words("Actions"), "Hermes begins with 2 workers");
+  EXPECT_EQ(words("Actions"), "Hermes has 2 Workers at most");
 
   press("Reset");
   widget<TextField>("AILevel").set("CPU1");
@@ -141,6 +142,29 @@ TEST_F(TestBoard, TodaysEngineAnswersInItsOwnWords) {
     press("CalculateMove");
     EXPECT_EQ(value("ActivePlayer"), "1") << god << ": " << words("Actions");
   }
+}
+
+// Also with workers that a power has placed.
+TEST_F(TestBoard, TodaysEngineGoesOnFromWhatItHasMade) {
+  computersHurry = true;
+  for (const char* god : {"Jason", "Gaea"}) {
+    press("Reset");
+    widget<TextField>("AILevel").set("CPU1");
+    choose(1, god);
+    type("AA000 0A0Q0 00000 0Q000 00000");
+    int turns = 0;
+    for (; words("Winner").empty() && turns < 60; ++turns) {
+      press("CalculateMove");
+      ASSERT_EQ(value("ActivePlayer"), turns % 2 ? "0" : "1") << god << ": " << words("Actions");
+    }
+    EXPECT_GT(turns, 1) << god;
+  }
+  press("Reset");
+  widget<TextField>("AILevel").set("CPU1");
+  choose(1, "Jason");
+  type("AAAA0 00000 00000 0Q0Q0 00000");
+  press("CalculateMove");
+  EXPECT_EQ(words("Actions"), "Jason has 3 Workers at most");
 }
 
 TEST_F(TestBoard, WalksUpTheStairThatItFinds) {

@@ -5,6 +5,7 @@
 
 #include "engine/api/java_api_impl.h"
 #include "match/model/orvu_integration.h"
+#include "runtime/words.h"
 
 using kelvarion::States;
 using legacy::KelvarionGame2;
@@ -35,7 +36,7 @@ std::string powerOf(const legacy::Side& side) {
     return state != States::ADD_BUILDER && state != States::SETUP;
   };
   while (engine.getState().winner == 0 && !isSetUp()) engine.applyMove(engine.getAvailableMoves().front().move);
-  if (engine.getState().winner != 0) throw std::runtime_error("these gods may not meet");
+  if (engine.getState().winner != 0) throw std::runtime_error(runtime::say("Gods are not compatible"));
   return engine;
 }
 
@@ -43,6 +44,19 @@ int heightOf(int code) {
   constexpr int kDome = 4;
   if (code == legacy::kFullTower) return 3 + kDome;
   return code >= legacy::kDomeOnGround ? code - legacy::kDomeOnGround + kDome : code;
+}
+
+// The third worker of Jason's, and Gaea's later ones, stand there because the power has placed them.
+void addLateWorkers(KelvarionGame& position, int player, std::size_t typed, std::vector<uint32_t>& workers) {
+  using namespace kelvarion;
+  uint32_t& word = position.playerStateFlags[std::size_t(player)];
+  while (workers.size() < typed && int(workers.size()) < position.workerCount(player)) {
+    workers.push_back((workers.front() & ~M_INDEX) | uint32_t(workers.size()) << S_INDEX);
+    if (position.powers[std::size_t(player)] == Powers::JASON) word |= F_HERO;
+    if (position.powers[std::size_t(player)] != Powers::GAEA) continue;
+    word = (word & ~M_COUNT) | uint32_t(workers.size());
+    if (int(workers.size()) == position.workerCount(player)) position.playerStateFlags[0] &= ~F_GAEA;
+  }
 }
 
 // The workers are lifted, the ground is changed, and they come back where they have been typed.
@@ -68,10 +82,11 @@ void setUp(KelvarionGame& position, const KelvarionGame2& game) {
   position.turnNumber += built - built % 2;  // openings are thought of in another way
   for (const int player : {1, 2}) {
     const auto& typed = sideOf(game, player).m_Pawns;
-    const auto& own = workers[std::size_t(player)];
+    auto& own = workers[std::size_t(player)];
+    addLateWorkers(position, player, typed.size(), own);
     if (typed.size() > own.size())
-      throw std::runtime_error(namesOf(sideOf(game, player).GodName).card + " begins with " +
-                               std::to_string(own.size()) + " workers");
+      throw std::runtime_error(runtime::say("{} has {} Workers at most",
+                                            {namesOf(sideOf(game, player).GodName).card, std::to_string(own.size())}));
     for (std::size_t i = 0; i < typed.size(); ++i) {
       const int cell = cellAt(typed[i].at);
       position.pieces[std::size_t(player)][i] = int8_t(cell);
@@ -107,7 +122,7 @@ EngineTurn playEngineTurn(KelvarionGame2& game, std::string_view level) {
   ::api::StateForApi state = engine.getState();
   for (const int number = state.turnNumber; state.winner == 0 && state.turnNumber == number;) {
     const std::vector<std::string> steps = OrvuIntegration::bestSteps(engine, level);
-    if (steps.empty()) throw std::runtime_error("the engine finds no action");
+    if (steps.empty()) throw std::runtime_error(runtime::say("The engine finds no action"));
     state = engine.applyMove(steps.front());
     turn.steps.push_back({steps.front(), state.stateDescription});
   }

@@ -18,7 +18,7 @@ struct EngineTurn {
 };
 
 // A whole turn of the active player's, played on the board, too. Tokens lie and powers stand as at a match's start.
-// Fails when a god doesn't begin with as many workers as have been typed.
+// Fails, with words for the window, when a god can't have as many workers as have been typed.
 EngineTurn playEngineTurn(legacy::KelvarionGame2&, std::string_view level);
 
 }  // namespace panel

@@ -10,6 +10,7 @@
 #include "legacy/ai/moves/evaluate.h"
 #include "match/catalogue/cards.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 #include "tools/dev/panel/engine_turn.h"
 #include "tools/dev/panel/test_panel.h"
 
@@ -24,7 +25,6 @@ void TestPanel::SimulateAI() {
   m_Game.AdonisPlayerId = m_Game.AdonisPawnId = -1;
   ++turns_;
   const int mover = m_Game.activeplayer;
-  p.Actions->text.clear();
   p.TurnNumber->text =
       "Just Played Turn " + std::to_string(turns_) + " God=" + namesOf(m_Game.active().StaticGodName).card;
   logPosition();
@@ -54,13 +54,13 @@ bool TestPanel::asksTodaysEngine() const {
 }
 
 // A number means the earlier player, which always looks eight steps ahead: it takes no time.
-bool TestPanel::knowsLevel() const {
+bool TestPanel::knowsLevel() {
   const std::string& text = p.AILevel->value();
   int level = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), level);
   const bool isNumber = error == std::errc() && end == text.data() + text.size();
   if (isNumber || asksTodaysEngine()) return true;
-  app().log("The level is a number, or CPU1 to CPU5, not \"" + text + "\"");
+  refuse(runtime::say("The level is a number, or CPU1 to CPU5, not \"{}\"", {text}));
   return false;
 }
 
@@ -87,9 +87,7 @@ void TestPanel::playByEngine() {
   try {
     turn = panel::playEngineTurn(m_Game, p.AILevel->value());
   } catch (const std::exception& e) {
-    app().log(std::string("The engine can't play this: ") + e.what());
-    p.Actions->text = e.what();
-    return;
+    return refuse(e.what());
   }
   for (const auto& [action, then] : turn.steps) {
     app().log("OrvuD-" + api::JavaApiImpl::getVersion() + " - Move=" + action + " (" + then + ")");

@@ -5,6 +5,7 @@
 #include "legacy/ai/board/known_gods.h"
 #include "legacy/ai/moves/evaluate.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 using namespace legacy;
 using runtime::Slider;
@@ -89,12 +90,16 @@ void TestPanel::show(const panel::Cells& texts) {
   for (std::size_t i = 0; i < texts.size(); ++i) p.InputField[i]->set(texts[i]);
 }
 
+// Where the answer would stand.
+void TestPanel::refuse(const std::string& why) {
+  app().log(why);
+  p.Actions->text = why;
+}
+
 bool TestPanel::GetCurrentSimulatedBoard() {
   const std::string& who = p.ActivePlayer->value();
-  if (who != "0" && who != "1") {
-    app().log("The active player is 0 or 1, not \"" + who + "\"");
-    return false;
-  }
+  if (who != "0" && who != "1") return refuse(runtime::say("The active player is 0 or 1, not \"{}\"", {who})), false;
+  p.Actions->text.clear();
   m_Game.activeplayer = m_Game.thinker = who[0] - '0';
   for (const int player : {0, 1}) {
     Side& side = m_Game.side(player);
@@ -154,7 +159,7 @@ void TestPanel::CurrentBoardScore() {
 
 void TestPanel::climb(Search search) {
   if (!GetCurrentSimulatedBoard()) return;
-  if (m_Game.side(0).m_Pawns.empty()) return app().log("The first player has no worker that could climb");
+  if (m_Game.side(0).m_Pawns.empty()) return refuse(runtime::say("The first player has no Worker who could climb"));
   const auto path = search(m_Game, {0, 0});
   app().log(std::string("result=") + (path ? "True" : "False"));
   app().log("GM.Buildings=" + std::to_string(m_Game.m_Board[{0, 0}]));

@@ -50,9 +50,10 @@ class TestPanel : public runtime::Component {
   void begin() override;
 
  private:
-  // Both false, with a line in the console, when something typed makes no sense. Nothing has changed then.
+  // Both false, and it is told, when something typed makes no sense. Nothing has changed then.
   bool GetCurrentSimulatedBoard();
-  bool knowsLevel() const;
+  bool knowsLevel();
+  void refuse(const std::string& why);
   void show(const panel::Cells&);
   void showGods();
 
