@@ -61,7 +61,8 @@ TEST(TurnSearch, FindsAWinInOne) {
 
 TEST(TurnSearch, StopsAnOpponentWhoWouldWin) {
   // Q on level 2 beside a tower of three; only a dome on it helps.
-  const KelvarionGame2 game = board("00000 0S300 00010 0000A A000Q");
+  KelvarionGame2 game = board("00000 0S300 00010 0000A A000Q");
+  game.TurnNumber = 7;
   TurnSearch search;
   std::ostringstream trace;
   search.sr = &trace;
@@ -70,7 +71,8 @@ TEST(TurnSearch, StopsAnOpponentWhoWouldWin) {
   const KelvarionGame2 next = after(game, *search.BestAction);
   EXPECT_EQ((next.m_Board[{0, 1}]), kFullTower) << PrintBoard(next);
   EXPECT_GT(search.ScoredResult, -kWin);
-  for (const char* part : {"@@@ NEW BEST MOVE = ", "@@@RESULT@", "@@@SELECTED MOVE@", "||||Score at level "})
+  for (const char* part : {"@\nTurn=7, WhoPlays=0, GodName=Human, Depth=2", "@\nTurn=7, WhoPlays=0, Depth=2",
+                           "@@@ NEW BEST MOVE = ", "@@@RESULT@", "@@@SELECTED MOVE@", "||||Score at level "})
     EXPECT_NE(trace.str().find(part), std::string::npos) << part;
 }
 

@@ -51,6 +51,7 @@ struct KelvarionGame2 : BoardTokens, GodPowers, HeroPowers, ActionResult {
   std::vector<Side> m_Players;
   PerSquare<int> m_Board;
   int activeplayer = 0;  // who acts
+  int TurnNumber = 0;    // of the match: looking ahead doesn't count
   int thinker = 0;       // for whom the computer plays; positions are judged from his side
 
   // What the rules engine allows in the match: pushes, lures, extra workers and tokens are known from there only. None:

@@ -23,7 +23,7 @@ Square offset(Square s) { return s.set() ? s : Square{0, 0}; }
 void TurnTrace::describe(const KelvarionGame2& game, PawnName mover, const ActionAi& turn, const Window& w,
                          bool withGod) const {
   const Worker& worker = game.worker(mover);
-  *sr << "WhoPlays=" << game.thinker;
+  *sr << "Turn=" << game.TurnNumber << ", WhoPlays=" << game.thinker;
   if (withGod) *sr << ", GodName=" << namesOf(game.side(game.thinker).GodName).card;
   *sr << ", Depth=" << w.depthleft << ", Player=" << mover.player << ", Pawn=" << mover.pawn
       << ", From=" << worker.at - offset(turn.move.step) << ", To=" << worker.at << ", Level=" << worker.level

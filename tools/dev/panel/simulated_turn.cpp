@@ -23,10 +23,10 @@ void TestPanel::SimulateAI() {
   showGods();
   static_cast<ActionResult&>(m_Game) = {};
   m_Game.AdonisPlayerId = m_Game.AdonisPawnId = -1;
-  ++turns_;
+  ++m_Game.TurnNumber;
   const int mover = m_Game.activeplayer;
   p.TurnNumber->text =
-      "Just Played Turn " + std::to_string(turns_) + " God=" + namesOf(m_Game.active().StaticGodName).card;
+      "Just Played Turn " + std::to_string(m_Game.TurnNumber) + " God=" + namesOf(m_Game.active().StaticGodName).card;
   logPosition();
 
   // Somebody stands on the third level already.
@@ -170,7 +170,7 @@ void TestPanel::logPosition() {
   config_.begin(app().options().dataFolder);
   if (config_.setting("EnableLog", "OFF") != "ON") return;
   const std::string rule(48, '-');
-  const std::string head = "------NEW TURN=" + std::to_string(turns_);
+  const std::string head = "------NEW TURN=" + std::to_string(m_Game.TurnNumber);
   std::ostream& log = config_.sr;
   log << rule << "\n" << head << std::string(rule.size() - head.size(), '-') << "\n";
   log << "------WHOPLAYS= " << m_Game.activeplayer << std::string(31, '-') << "\n" << rule << "\n" << rule << "\n";

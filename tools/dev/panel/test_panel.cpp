@@ -53,7 +53,6 @@ void TestPanel::ResetAI() {
   m_Game = {};
   m_Game.m_Players = std::move(sides);
   p.ai->CleanHashTable();
-  turns_ = 0;
   p.TurnNumber->text = "Turn 0";
   p.AILevel->set("1");
   p.ActivePlayer->set("0");

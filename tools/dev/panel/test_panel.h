@@ -80,5 +80,4 @@ class TestPanel : public runtime::Component {
   Parts p;
   legacy::KelvarionGame2 m_Game;
   AI config_;
-  int turns_ = 0;
 };
