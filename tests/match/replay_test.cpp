@@ -163,6 +163,9 @@ TEST_F(Replayer, SaysWhyALogCantBePlayed) {
   EXPECT_EQ(HourglassCountdown::maxtime, 3);
   EXPECT_EQ(replay("placed", placed), "");
   EXPECT_FALSE(match.app.find("ReplayFailure"));
+  EXPECT_EQ(replay("nothing"), "nothing.txt: it can't be opened") << "no line of the log before";
+  match.app.setLanguage("Italian");
+  EXPECT_EQ(replay("far"), "far.txt, riga 8: a1->a5 non si può giocare");
 }
 
 TEST_F(Replayer, WaitsForWhoReadsAGodsCard) {

@@ -87,6 +87,7 @@ void TestPanel::playByEngine() {
   try {
     turn = panel::playEngineTurn(m_Game, p.AILevel->value());
   } catch (const std::exception& e) {
+    p.TurnNumber->text = "Turn " + std::to_string(--m_Game.TurnNumber);
     return refuse(e.what());
   }
   for (const auto& [action, then] : turn.steps) {

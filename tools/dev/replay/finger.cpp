@@ -7,6 +7,7 @@
 #include "runtime/app.h"
 #include "runtime/input.h"
 #include "runtime/model.h"
+#include "runtime/words.h"
 
 namespace replay {
 
@@ -27,7 +28,8 @@ runtime::Sequence Finger::tap(Square s) {
   }
   if (!point) {
     const auto there = gm.app().input().under(gm.app().mainCamera()->toScreen(gm.pointOn(s)));
-    throw std::runtime_error("nobody can see " + cellOf(s) + (there.empty() ? "" : " behind " + there.front()->name()));
+    throw std::runtime_error(there.empty() ? runtime::say("nobody can see {}", {cellOf(s)})
+                                           : runtime::say("{} hides {}", {there.front()->name(), cellOf(s)}));
   }
   last_ = s, lastPoint_ = *point;
   co_await touch(*point);

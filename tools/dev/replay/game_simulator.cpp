@@ -18,6 +18,7 @@
 #include "presentation/marks.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 using replay::LoggedStep;
 using runtime::Sequence;
@@ -28,7 +29,7 @@ constexpr double kPatience = 10;  // seconds in which nothing moves
 
 replay::LoggedMatch readFile(const std::filesystem::path& path) {
   std::ifstream file(path, std::ios::binary);
-  if (!file) throw std::runtime_error("it can't be opened");
+  if (!file) throw std::runtime_error(runtime::say("it can't be opened"));
   return replay::readLog(file);
 }
 
@@ -74,9 +75,10 @@ void GameSimulator::SimulateGame() {
   showFailure("");
   const std::filesystem::path folder = app().options().dataFolder, name = p.fileName->value();
   if (name.empty() || name != name.filename() || name == "." || name == "..")
-    return fail("\"" + name.string() + "\" is no name of a log");
-  if (folder.empty()) return fail("there is no data folder");
+    return fail(runtime::say("\"{}\" is no name of a log", {name.string()}));
+  if (folder.empty()) return fail(runtime::say("there is no data folder"));
   isRunning_ = true;
+  line_ = 0;
   stillSince_ = app().clock.time;
   start(SimulateGameFromFile(folder / (name.string() + ".txt")));
 }
@@ -89,7 +91,9 @@ Sequence GameSimulator::SimulateGameFromFile(std::filesystem::path path) {
     co_await playAll(match);
     note("END");
   } catch (const std::exception& e) {
-    fail(path.filename().string() + (line_ ? ", line " + std::to_string(line_) : "") + ": " + e.what());
+    const std::string file = path.filename().string();
+    fail(line_ == 0 ? file + ": " + e.what()
+                    : runtime::say("{}, line {}: {}", {file, std::to_string(line_), e.what()}));
   }
   isRunning_ = false;
 }
@@ -103,7 +107,7 @@ void GameSimulator::frameStep() {
   if (app().clock.time - stillSince_ < kPatience) return;
   stopSequences();
   isRunning_ = false;
-  fail("line " + std::to_string(line_) + ": nothing moves any more");
+  fail(runtime::say("line {}: nothing moves any more", {std::to_string(line_)}));
 }
 
 // With two people: a computer would play its own match.
@@ -157,13 +161,13 @@ bool GameSimulator::alreadyPlayed(const LoggedStep& step) {
   if (history.size() <= played_ || !(played || controls)) return false;
   if (controls) return true;
   if (history[played_] != step.action)
-    throw std::runtime_error("the match has played " + history[played_] + " instead of " + step.action);
+    throw std::runtime_error(runtime::say("the match has played {} instead of {}", {history[played_], step.action}));
   ++played_;
   return true;
 }
 
 Sequence GameSimulator::play(replay::TapPlayer& player, const LoggedStep& step, const LoggedStep* next) {
-  if (GM->GameEnd) throw std::runtime_error("the match has ended before " + step.action);
+  if (GM->GameEnd) throw std::runtime_error(runtime::say("the match has ended before {}", {step.action}));
   if (step.kind == LoggedStep::Controls) {
     if (player.offers("GodDionysusSelect")) co_await player.press("GodDionysusSelect");
     co_return;
@@ -171,10 +175,10 @@ Sequence GameSimulator::play(replay::TapPlayer& player, const LoggedStep& step, 
   const bool twins = GM->activeplayer != -1 && GM->active().GodName == God::CastorPollux;
   if (twins && bothMove(step, next) && player.offers("CastorPolluxBothMove"))
     co_await player.press("CastorPolluxBothMove");
-  if (!GM->legal().contains(step.action)) throw std::runtime_error(step.action + " can't be played");
+  if (!GM->legal().contains(step.action)) throw std::runtime_error(runtime::say("{} can't be played", {step.action}));
   Sequence playing = player.play(parseAction(step.action));
   co_await std::move(playing);
-  if (!alreadyPlayed(step)) throw std::runtime_error(step.action + " can't be played");
+  if (!alreadyPlayed(step)) throw std::runtime_error(runtime::say("{} can't be played", {step.action}));
 }
 
 // Until nothing moves; with `turnToo` no hourglass counts either, and the next player may act.

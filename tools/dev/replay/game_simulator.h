@@ -47,7 +47,7 @@ class GameSimulator : public runtime::Component {
   Parts p;
   runtime::Ref<GameManager> GM;
   std::size_t played_ = 0;  // actions of the log
-  int line_ = 0;            // of the log
+  int line_ = 0;            // of the log; 0: none has been played
   struct Stand {
     std::uint64_t changes = 0;
     int activepawn = -1;

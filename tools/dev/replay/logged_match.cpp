@@ -4,6 +4,8 @@
 #include <optional>
 #include <stdexcept>
 
+#include "runtime/words.h"
+
 namespace replay {
 
 namespace {
@@ -19,7 +21,7 @@ bool has(std::string_view text, std::string_view part) { return text.find(part) 
 God readGod(std::string_view text) {
   const std::string name(text.substr(0, text.rfind(" (")));
   const auto god = findGod(&GodNames::card, name);
-  if (!god) throw std::runtime_error("there is no god \"" + name + "\"");
+  if (!god) throw std::runtime_error(runtime::say("there is no god \"{}\"", {name}));
   return *god;
 }
 
@@ -66,7 +68,7 @@ LoggedMatch readLog(std::istream& file) {
       match.steps.push_back(std::move(*step));
     }
   }
-  if (!begun || !seated[0] || !seated[1]) throw std::runtime_error("it isn't the log of a match");
+  if (!begun || !seated[0] || !seated[1]) throw std::runtime_error(runtime::say("it isn't the log of a match"));
   return match;
 }
 

@@ -4,6 +4,7 @@
 
 #include "runtime/app.h"
 #include "runtime/widgets.h"
+#include "runtime/words.h"
 
 namespace replay {
 
@@ -33,7 +34,7 @@ bool TapPlayer::offers(std::string_view button) const {
 
 Sequence TapPlayer::press(std::string_view button) {
   while (somebodyReads(gm)) co_await runtime::nextFrame();
-  if (!offers(button)) throw std::runtime_error(std::string(button) + " isn't offered");
+  if (!offers(button)) throw std::runtime_error(runtime::say("{} isn't offered", {button}));
   gm.app().find("Canvas")->child("ControlPanel/" + std::string(button))->get<runtime::Button>()->pressed();
   co_await settle();
   co_await runtime::realSeconds(0.4);  // another press right after it would count as a double tap
@@ -47,9 +48,10 @@ Sequence TapPlayer::select(Square at) {
     co_await rest();
   }
   const PawnManager* worker = gm.workerAt(at);
-  if (!worker) throw std::runtime_error("nobody stands on " + cellOf(at));
+  if (!worker) throw std::runtime_error(runtime::say("nobody stands on {}", {cellOf(at)}));
   if (gm.activeWorker() != worker) co_await tap(at);
-  if (gm.activeWorker() != worker) throw std::runtime_error("the worker on " + cellOf(at) + " can't be chosen");
+  if (gm.activeWorker() != worker)
+    throw std::runtime_error(runtime::say("the Worker on {} can't be chosen", {cellOf(at)}));
 }
 
 bool TapPlayer::canPlay(const Action& a) const {
@@ -110,7 +112,7 @@ Sequence TapPlayer::play(const Action a) {
 Square TapPlayer::windTarget(const Action& a) const {
   if (gm.activeplayer == -1) return {-a.direction.x, -a.direction.z};
   const PawnManager* worker = gm.activeWorker();
-  if (!worker) throw std::runtime_error("nobody is chosen who could send the wind");
+  if (!worker) throw std::runtime_error(runtime::say("nobody is chosen who could send the wind"));
   return worker->square() + a.direction;
 }
 
@@ -181,7 +183,7 @@ Sequence TapPlayer::pass() {
     if (offers(button)) co_return co_await press(button);
   // Castor and Pollux without workers.
   if (gm.active().m_Pawns.empty() && offers("CastorPolluxBothMove")) co_return co_await press("CastorPolluxBothMove");
-  throw std::runtime_error("nothing to pass with");
+  throw std::runtime_error(runtime::say("there is nothing to pass with"));
 }
 
 }  // namespace replay
