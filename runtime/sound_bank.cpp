@@ -220,8 +220,10 @@ SoundBank readBank(std::string_view text) { return Reader().read(text); }
 void renderSamples(SoundBank& bank) {
   std::map<Tone, std::shared_ptr<const SoundEvent::Samples>> rendered;  // many notes share a tone
   const auto render = [](const Tone& tone) {
+    const auto sound = samplesOf(tone);
     auto samples = std::make_shared<SoundEvent::Samples>();
-    for (const float sample : samplesOf(tone))
+    samples->reserve(sound.size());
+    for (const float sample : sound)
       samples->push_back(std::int16_t(std::clamp(sample / SoundEvent::kSampleUnit, -32767.f, 32767.f)));
     return samples;
   };
