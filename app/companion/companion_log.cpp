@@ -7,6 +7,7 @@
 #include "app/companion/match_card.h"
 #include "match/catalogue/gods_list.h"
 #include "match/services/screens.h"
+#include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
@@ -107,6 +108,7 @@ void CompanionLog::ClearLogPressed() {
 }
 
 void CompanionLog::change(const std::function<void()>& change) {
+  if (auto* before = GenericPopupMessage::shown()) before->Disable();  // it may no longer be true
   try {
     change();
   } catch (const CompanionLogError& error) {

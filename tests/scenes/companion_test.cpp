@@ -221,7 +221,17 @@ TEST_F(Companion, DevelopersDeleteTheWholeLog) {
   press("DeleteAll");
   EXPECT_EQ(game.text("Page") + winner(1), "1/1");
   EXPECT_TRUE(game.shown("Empty"));
-  EXPECT_FALSE(std::filesystem::exists(folder.path / "xml" / "CompanionLogRecord.xml"));
+  const auto file = folder.path / "xml" / "CompanionLogRecord.xml";
+  EXPECT_FALSE(std::filesystem::exists(file));
+
+  std::filesystem::create_directory(file);  // which can't be opened as a log
+  open("CompanionLog");
+  game.run(1);
+  EXPECT_TRUE(game.shown("PopupMessagePrefab(Clone)"));
+  press("DeleteAll");
+  EXPECT_TRUE(game.shown("Empty"));
+  game.run(0.5);
+  EXPECT_FALSE(app.find("PopupMessagePrefab(Clone)")) << "one message at a time";
 }
 
 TEST_F(Companion, ADamagedLogMakesRoomForANewOne) {
