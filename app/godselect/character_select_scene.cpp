@@ -373,7 +373,9 @@ void CharacterSelectScene::refusePair(int one, int other) {
   notice.setLocalScale(2);
   notice.child("Button")->add<WayBack>();
   const std::string first = upper(god(one).shownName()), second = upper(god(other).shownName());
-  notice.get<GenericPopupMessage>()->Enable(say("{} and {} can't meet", {first, second}), true);
+  const std::string reason =
+      one == other ? say("This god is already taken") : say("{} and {} can't meet", {first, second});
+  notice.get<GenericPopupMessage>()->Enable(reason, true);
 }
 
 Sequence CharacterSelectScene::StartGameCoroutine(bool israndom1, bool israndom2) {

@@ -96,6 +96,7 @@ bool GodPicks::isOffered(int i) const {
 }
 
 bool GodPicks::mayMeet(int first, int second) const {
+  if (rules_.isDraft() && first == second && isGod(god(first))) return false;  // there is one card of each
   return !forbids(god(first), god(second)) && !forbids(god(second), god(first));
 }
 

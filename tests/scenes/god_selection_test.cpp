@@ -390,6 +390,22 @@ TEST_F(GodSelection, InTheLobbyPlayer1OffersTwoGodsOfTwelve) {
   EXPECT_EQ(app.sceneName(), "MultiplayerLobby") << "the host opens the match";
 }
 
+TEST_F(GodSelection, ADraftHasEachGodOnce) {
+  for (const PickMode mode : {PickMode::ChooseGodDraft, PickMode::MultiplayerLobby}) {
+    open(mode);
+    const auto tiles = app.allByTag("CharacterSelect_Button");
+    const std::string first = tiles[0]->name(), second = tiles[1]->name();
+    press(first);
+    press("Panel3_BtnNextPlayer");
+    press(first);
+    EXPECT_EQ(game.text("PopupMessagePrefab(Clone)"), "This god is already taken");
+    press("PopupMessagePrefab(Clone)/Button");
+    game.run(1);
+    press(second);
+    EXPECT_NE(setting::seat(0).godName(), setting::seat(1).godName());
+  }
+}
+
 TEST_F(GodSelection, TheCompanionsPairsArriveAtItsTable) {
   for (const PickMode mode : {PickMode::ChooseGodRandom, PickMode::ChooseGodDraft, PickMode::ChooseGodChoose}) {
     for (const bool balanced : {true, false}) {
