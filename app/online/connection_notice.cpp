@@ -13,8 +13,11 @@ using runtime::say;
 std::string ConnectionNotice::words() const {
   const auto& search = *object().get<NetworkManagerHUDCustomNew>();
   const auto& connection = *object().get<CustomManager>();
-  if (!connection.isJoined()) return setting::searchGoesOn() ? say("Looking for an opponent") : "";
   constexpr double kShort = 2;  // nobody needs to know
+  if (!connection.isJoined()) {
+    if (app().clock.realTime - connectedAt_ > kShort) return say("Your connection is lost. Still trying...");
+    return setting::searchGoesOn() ? say("Looking for an opponent") : "";
+  }
   const auto silence = search.silence();
   const GameManager* gm = GameManager::current();
   if (!silence || silence->lasts < kShort || (gm && gm->GameEnd)) return "";
@@ -24,7 +27,10 @@ std::string ConnectionNotice::words() const {
   return say("{} can't be reached. Waiting: {} s", {other, left});
 }
 
+void ConnectionNotice::awaken() { connectedAt_ = app().clock.realTime; }
+
 void ConnectionNotice::frameStep() {
+  if (!app().post || app().post->connected()) connectedAt_ = app().clock.realTime;
   const std::string line = words();
   if (line.empty()) return onDestroyed();
   if (!shown_) shown_ = app().createFrom("ConnectionNotice");

@@ -1,5 +1,5 @@
 // ConnectionNotice: tells on every screen what the connection is doing: a search goes on while one plays something
-// else, or the other one's device has fallen silent and is waited for. It lives on the object "NetworkManager".
+// else, or one of the two devices has lost its line. It lives on the object "NetworkManager".
 #pragma once
 
 #include <string>
@@ -8,10 +8,12 @@
 
 class ConnectionNotice : public runtime::Component {
  public:
+  void awaken() override;
   void frameStep() override;
   void onDestroyed() override;
 
  private:
   std::string words() const;
+  double connectedAt_ = 0;
   runtime::Ref<runtime::Object> shown_;
 };

@@ -63,7 +63,11 @@ void OnlineMenu::frameStep() {
   }
   if (!setting::playerDisconnected()) return;
   setting::playerDisconnected = false;
-  showMessage(app(), say("Your opponent has left."));
+  const std::string unheard = runtime::upper(setting::outOfReach());
+  setting::outOfReach = "";
+  showMessage(app(), unheard.empty()          ? say("Your opponent has left.")
+                     : setting::privateRoom() ? say("The connection to {} was lost.", {unheard})
+                                              : say("The connection to {} was lost. Your rating stays.", {unheard}));
 }
 
 // --- Looking for an opponent

@@ -1,7 +1,6 @@
 #include "app/online/private_match_menu.h"
 
 #include <algorithm>
-#include <array>
 
 #include "app/online/connection.h"
 #include "app/online/online_menu.h"
@@ -57,13 +56,9 @@ Sequence PrivateMatchMenu::CoroutineDisable() {
 
 // --- The code
 
-// The last digit of the hundredths first, so that codes drawn shortly after each other look different.
-std::string PrivateMatchMenu::RoomCode(const runtime::Date& utc) {
-  const int hundredths = utc.millisecond < 100 ? utc.millisecond : utc.millisecond / 10;
-  const std::array digits{utc.minute / 10, utc.minute % 10, utc.second / 10,
-                          utc.second % 10, hundredths / 10, hundredths % 10};
+std::string PrivateMatchMenu::RoomCode(runtime::App& app) {
   std::string code;
-  for (int i = 5; i >= 0; --i) code += char('0' + (digits[std::size_t(i)] + i + 1) % 10);
+  for (int digit = 0; digit < 6; ++digit) code += char('0' + app.chance(10));
   return code;
 }
 
@@ -90,7 +85,7 @@ void PrivateMatchMenu::search(bool host, const std::string& code) {
 void PrivateMatchMenu::CreateMatchPressed() {
   if (_disableButtons || !askForConnection(app())) return;
   playClick();
-  const std::string code = RoomCode(runtime::dateOf(app().clock.utcMilliseconds()));
+  const std::string code = RoomCode(app());
   search(true, code);
   app().clipboard.setText(code);
 }

@@ -28,7 +28,8 @@ class PrivateMatchMenu : public runtime::Component {
   void onShown() override;
   void onHidden() override;
 
-  static std::string RoomCode(const runtime::Date& utc);  // from the clock: nobody else has it within the same hour
+  // Drawn by chance: everybody sees when a room opens, and could tell a code that came from the clock.
+  static std::string RoomCode(runtime::App&);
   static bool isCode(const std::string& typed);
 
  private:

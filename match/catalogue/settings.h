@@ -217,6 +217,7 @@ inline constexpr Choice<Stop> stopServer{"StopServer", {"", "Stop", "StopIt", "S
 inline constexpr Flag searchGoesOn{"DontDestroyNetworkManager", kUpper};  // in the background
 inline constexpr Flag openOnlineCanvas{"OpenOnlineCanvas", kUpper};
 inline constexpr Flag playerDisconnected{"PlayerDisconnected", kUpper};
+inline constexpr Text outOfReach{"OutOfReach"};  // who he is, where he hasn't left but can't be heard any more
 inline constexpr Flag connectionLost{"ConnectionLost", kUpper};  // this device's, and with it the match
 inline constexpr Choice<LobbySide> multiplayerLobby{"MultiplayerLobby", {"", "Player1", "Player2"}};
 inline constexpr Flag doRandomization{"DoRandomization", kUpper};  // the gods on offer are drawn anew

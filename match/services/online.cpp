@@ -60,7 +60,8 @@ void Online::CallAi(const command::CallAi& c) {
   gm.panel().StopAllPawnSelected();
   if (!mine) {
     marks::clear({Mark::Movement});
-    if (c.showsPlaces) gm.placement().showPlaces();
+    // Who places next waits: the other one may still take his worker back.
+    if (c.showsPlaces && gm.mover() == gm.activeplayerplacingpawn) gm.placement().showPlaces();
   }
   gm.Logger(printable(c.message) + " (" + gm.legal().description + ")");
 }

@@ -6,6 +6,7 @@
 #include <cstring>
 #include <sstream>
 
+#include "match/catalogue/md5.h"
 #include "match/catalogue/settings.h"
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
@@ -48,6 +49,12 @@ std::vector<std::byte> idOf(const OnlineRoom& room) {
   put(id, room.networkId, 8);
   return id;
 }
+// Whoever asks to come into a private room shows its code.
+std::vector<std::byte> requestFor(const OnlineRoom& room, const std::string& code) {
+  std::vector<std::byte> request = idOf(room);
+  for (const char digit : code) request.push_back(std::byte(digit));
+  return request;
+}
 constexpr std::size_t kHead = 8 + 4 + 1 + 1;  // match, number, kind, seat
 
 // Who says something about himself says nothing about the other one.
@@ -82,6 +89,10 @@ std::optional<OnlineRoom> OnlineRoom::read(const std::string& account, const std
   return room;
 }
 
+std::string OnlineRoom::hint(const std::string& code, std::uint64_t networkId) {
+  return Md5(std::to_string(networkId) + ":" + code).substr(0, 2);
+}
+
 void CustomManager::awaken() {
   if (post()) post()->arrived.add(this, [this](const runtime::Letter& letter) { arrived(letter); });
 }
@@ -108,10 +119,13 @@ void CustomManager::listRooms(std::function<bool(const OnlineRoom&)> wanted,
   });
 }
 
-void CustomManager::createRoom(const std::string& name, int size) {
+void CustomManager::createRoom(const std::string& name, int size, const std::string& code) {
   if (!post()) return;
   role_ = Role::Host;
   room_ = {post()->account(), name, app().randomSource(), 1, size};
+  code_ = code;
+  wrongCodes_.clear();
+  if (!code.empty()) room_.name += OnlineRoom::hint(code, room_.networkId);
   match_ = app().randomSource();
   showRoom(1);
   ownPlayer_ = createPlayer(true);
@@ -123,14 +137,14 @@ void CustomManager::showRoom(int players) {
   post()->keepWhileHere(room_.text());
 }
 
-void CustomManager::joinRoom(const OnlineRoom& room) {
+void CustomManager::joinRoom(const OnlineRoom& room, const std::string& code) {
   if (!post()) return;
   role_ = Role::Joining;
   joinFailed_ = false;
   joinAskedAt_ = app().clock.realTime;
   other_.clear();
   room_ = room;
-  post()->send(room.account, "join", idOf(room));
+  post()->send(room.account, "join", requestFor(room, code));
 }
 
 void CustomManager::closeRoom() {
@@ -138,6 +152,16 @@ void CustomManager::closeRoom() {
   post()->keepWhileHere("");
   if (ownPlayer_) ownPlayer_->destroy();
   role_ = Role::None;
+}
+
+bool CustomManager::hasMissed() const {
+  const double longest = 2 * kLongestJoin;  // the guest's first letter answers the host's
+  return isJoined() && (left_ || broken_ || (taken_ == 0 && app().clock.realTime - connectedAt_ > longest));
+}
+
+void CustomManager::giveUp() {
+  (isHost() ? guests_ : hosts_).add(isHost() ? other_ : room_.account, app().clock.realTime);
+  stop();
 }
 
 void CustomManager::stop() {
@@ -182,10 +206,21 @@ void CustomManager::otherLeaves() {
   if (otherPlayer_) otherPlayer_->destroy();
 }
 
+// A code has six digits: who may try often finds it.
+bool CustomManager::mayComeIn(const runtime::Letter& letter) {
+  constexpr int kMostWrong = 3;
+  if (role_ != Role::Host || isJoined()) return false;
+  if (code_.empty()) return letter.bytes == idOf(room_) && !guests_.has(letter.from, app().clock.realTime);
+  int& wrong = wrongCodes_[letter.from];
+  if (wrong < kMostWrong && letter.bytes == requestFor(room_, code_)) return true;
+  ++wrong;
+  return false;
+}
+
 // The first one comes in; the rest look for another room. Who asks all the time gets no answer each time: the letters
 // of a player wait behind them.
 void CustomManager::joinAsked(const runtime::Letter& letter) {
-  if (role_ != Role::Host || isJoined() || letter.bytes != idOf(room_)) {
+  if (!mayComeIn(letter)) {
     const double now = app().clock.realTime;
     const auto [last, isFirst] = turnedAway_.try_emplace(letter.from, now);
     if (!isFirst && now - last->second < kLongestJoin) return;
@@ -207,11 +242,13 @@ void CustomManager::connect(const std::string& other, std::uint64_t match) {
   match_ = match;
   sent_ = taken_ = 0;
   broken_ = leaving_ = left_ = shown_ = false;
-  watch_.begin(app().clock.realTime);
+  connectedAt_ = app().clock.realTime;
+  watch_.begin(connectedAt_);
   awaited_.clear();
   rights_ = {};
   otherPlayer_ = createPlayer(false);
   post()->hearOnly(other);
+  greet();
   // A killed program is noticed at once, a pulled cable after a while.
   post()->watch(*this, "rooms/" + other, [this, other](std::string_view room) {
     if (other != other_) return;

@@ -19,6 +19,7 @@
 
 #include "match/commands/commands.h"
 #include "match/services/screens.h"
+#include "net/online/left_out.h"
 #include "net/online/line_watch.h"
 #include "net/online/step_rights.h"
 #include "runtime/post.h"
@@ -31,6 +32,10 @@ struct OnlineRoom {
   bool isFree() const { return players < size; }
   std::string text() const;  // as it is kept for others
   static std::optional<OnlineRoom> read(const std::string& account, const std::string& text);  // written by a stranger
+
+  // What a private room's name tells of its invitation code: who has the code finds the room by it. Some 4,000 codes
+  // look alike, so nobody else can tell the code.
+  static std::string hint(const std::string& code, std::uint64_t networkId);
 };
 
 class CustomManager : public runtime::Component {
@@ -42,18 +47,23 @@ class CustomManager : public runtime::Component {
       std::function<bool(const OnlineRoom&)> wanted,
       std::function<int(const OnlineRoom&)> distance = [](const OnlineRoom&) { return 0; });
   std::optional<std::vector<OnlineRoom>> rooms;
-  void createRoom(const std::string& name, int size);
-  void joinRoom(const OnlineRoom&);
+  // With a code only who knows it comes in, and the name ends with its hint.
+  void createRoom(const std::string& name, int size, const std::string& code = "");
+  void joinRoom(const OnlineRoom&, const std::string& code = "");
   bool joinFailed() const { return joinFailed_; }  // it was full, or nobody answered: look for another one
-  void closeRoom();                                // nobody has come; this device will join another one
-  void stop();                                     // the search or the match; the other device is told
+  void giveUp();                                   // nothing comes of this room, or of this guest
+  const LeftOut& leftOut() const { return hosts_; }
+  void closeRoom();  // nobody has come; this device will join another one
+  void stop();       // the search or the match; the other device is told
 
   // --- Two devices
   bool inMatch() const { return role_ != Role::None; }  // a room is open, or another one's is being joined
   bool isHost() const { return role_ == Role::Host; }
   bool isJoined() const { return !other_.empty(); }
-  const std::string& other() const { return other_; }  // account of the other device
-  bool otherHasLeft() const { return left_; }          // he said so: nobody waits for him
+  bool hasMet() const { return isJoined() && taken_ > 0 && !left_ && !broken_; }  // they understand each other
+  bool hasMissed() const;                                                         // they never will
+  const std::string& other() const { return other_; }                             // account of the other device
+  bool otherHasLeft() const { return left_; }                                     // he said so: nobody waits for him
   LineState line() const;
   int seat() const;          // of this device: 0 offers the gods and begins
   void changeScene(Screen);  // of both, by the host
@@ -75,6 +85,7 @@ class CustomManager : public runtime::Component {
   runtime::Post* post() const { return app().post.get(); }
   void arrived(const runtime::Letter&);
   void joinAsked(const runtime::Letter&);
+  bool mayComeIn(const runtime::Letter&);
   void otherLeaves();
   void matchLetter(const runtime::Letter&);
   void letter(Kind, int seat = 0, std::span<const std::uint8_t> content = {});
@@ -103,9 +114,13 @@ class CustomManager : public runtime::Component {
   bool left_ = false;     // the other one has
   bool shown_ = false;    // the other one's entry among the rooms has been seen: without it he is gone
   bool joinFailed_ = false;
-  double joinAskedAt_ = 0, greetedAt_ = 0;
+  double joinAskedAt_ = 0, greetedAt_ = 0, connectedAt_ = 0;
   LineWatch watch_;
   std::map<std::string, double> turnedAway_;  // accounts, and when
+  std::string code_;                          // of this device's private room
+  std::map<std::string, int> wrongCodes_;     // tried by these accounts
+  // Whoever looks at a host again finds himself welcome again.
+  LeftOut hosts_{{.usual = 20, .often = 60}}, guests_{{.usual = 10, .often = 60}};
   runtime::Ref<runtime::Object> ownPlayer_, otherPlayer_;
   std::deque<Arrived> inbox_;
   std::deque<std::vector<std::uint8_t>> awaited_;  // this guest's own commands, as the host will send them back

@@ -20,11 +20,11 @@ using setting::LobbySide;
 using setting::Request;
 
 constexpr int kUsualRating = 1500, kWindow = 199;
-constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30, kClosed = 20;  // real seconds
+constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30;  // real seconds
 
 bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
 std::string version() { return std::string(kVersion); }
-std::string privateName() { return version() + "PRIVATE-" + setting::privateRoomCode(); }
+std::string privateName() { return version() + "PRIVATE-"; }
 bool isPublic(const OnlineRoom& room) {
   return room.name.find("PRIVATE") == std::string::npos && room.name.starts_with(version());
 }
@@ -47,7 +47,7 @@ void NetworkManagerHUDCustomNew::frameStep() {
   if (setting::autoMatch() == Request::Asked) search();
   tryAgain();
   const int players = int(app().allByTag("Player").size());
-  if (players == 2 && !LobbyLoaded && manager_.isJoined()) {
+  if (players == 2 && !LobbyLoaded && manager_.hasMet()) {
     app().note("6 - Opponent found!!!");
     playEffect("event:/SFX/Musical/Apolo");
     LobbyLoaded = true;
@@ -140,7 +140,9 @@ void NetworkManagerHUDCustomNew::search() {
     listedAt_ = now;
     app().note("1 - manager.StartMatchMaker");
     app().note("2 - manager.matchMaker.ListMatches");
-    if (setting::privateRoom()) return manager_.listRooms([](const OnlineRoom& r) { return r.name == privateName(); });
+    if (setting::privateRoom())
+      return manager_.listRooms([this](const OnlineRoom& r) { return mayBeFriends(r); },
+                                [this](const OnlineRoom& r) { return manager_.leftOut().failures(r.account); });
     const int own = ELO;
     manager_.listRooms([this](const OnlineRoom& r) { return mayJoin(r); },
                        [own](const OnlineRoom& r) { return std::abs(ratingOf(r) - own); });
@@ -149,10 +151,16 @@ void NetworkManagerHUDCustomNew::search() {
   }
 }
 
-// A host who is gone may stand in the list for long. One who was only silent for a moment gets another chance.
+// A host who is gone may stand in the list for long.
 bool NetworkManagerHUDCustomNew::mayJoin(const OnlineRoom& room) const {
-  const auto closed = closed_.find(room.networkId);
-  return isPublic(room) && (closed == closed_.end() || app().clock.realTime - closed->second > kClosed);
+  return isPublic(room) && !manager_.leftOut().has(room.account, app().clock.realTime);
+}
+
+// Another private room may look like it; its host refuses.
+bool NetworkManagerHUDCustomNew::mayBeFriends(const OnlineRoom& room) const {
+  constexpr int kMostTries = 3;
+  return room.name == privateName() + OnlineRoom::hint(setting::privateRoomCode(), room.networkId) &&
+         manager_.leftOut().failures(room.account) < kMostTries;
 }
 
 void NetworkManagerHUDCustomNew::scan() {
@@ -164,7 +172,7 @@ void NetworkManagerHUDCustomNew::scan() {
                " ELOroom=" + std::to_string(ratingOf(rooms[i])) + " ELOPlayer=" + std::to_string(ELO));
   if (isPrivateHost()) return open(true);
   if (setting::privateRoom()) {
-    if (!rooms.empty()) return join(rooms.front());
+    if (!rooms.empty()) return join(rooms.back());
     app().note("ROOM not found!");
     setting::rollingDie = true;
     setting::privateRoomNotFound = true;
@@ -181,8 +189,7 @@ void NetworkManagerHUDCustomNew::scan() {
 void NetworkManagerHUDCustomNew::join(const OnlineRoom& room) {
   handOverSide(LobbySide::Player2);
   app().note("4 - manager.matchMaker.JoinMatch");
-  manager_.joinRoom(room);
-  joined_ = room.networkId;
+  manager_.joinRoom(room, setting::privateRoom() ? setting::privateRoomCode() : "");
   app().note("ROOM = " + room.name);
 }
 
@@ -192,7 +199,7 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
   const std::string name =
       privateRoom ? privateName()
                   : version() + setting::onlineName() + " - ELO=" + std::to_string(setting::onlineRating());
-  manager_.createRoom(name, 2);
+  manager_.createRoom(name, 2, privateRoom ? setting::privateRoomCode() : "");
   ListMatches = false;
   listedAt_ = app().clock.realTime;
   app().note("ROOM = " + name);
@@ -201,9 +208,8 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
 // Whoever came too late looks again, and so does he whose opponent has left at once. And two who have opened a room at
 // the same moment find each other: the one whose account sorts later closes his.
 void NetworkManagerHUDCustomNew::tryAgain() {
-  if (manager_.joinFailed() || (manager_.otherHasLeft() && !LobbyLoaded)) {
-    if (manager_.joinFailed()) closed_[joined_] = app().clock.realTime;
-    manager_.stop();
+  if (manager_.joinFailed() || (manager_.hasMissed() && !LobbyLoaded)) {
+    manager_.giveUp();
     ListMatches = false;
     setting::autoMatch = Request::Asked;
     return;
@@ -245,6 +251,7 @@ void NetworkManagerHUDCustomNew::watchPlayers(int players) {
     constexpr double kJustNow = 5;
     const bool own = ownLineLostAt_ >= 0 && now - ownLineLostAt_ < kJustNow;
     (own ? setting::connectionLost : setting::playerDisconnected) = true;
+    setting::outOfReach = own || matchIsOver || manager_.otherHasLeft() ? "" : manager_.other();
   }
 }
 

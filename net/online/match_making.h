@@ -6,8 +6,6 @@
 // and searches on while the player is in the menus.
 #pragma once
 
-#include <cstdint>
-#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -38,6 +36,7 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   void stop();
   void search();
   bool mayJoin(const OnlineRoom&) const;
+  bool mayBeFriends(const OnlineRoom&) const;
   void scan();
   void join(const OnlineRoom&);
   void open(bool privateRoom);
@@ -50,8 +49,6 @@ class NetworkManagerHUDCustomNew : public runtime::Component {
   int ELO = -1;
   bool ListMatches = false, LobbyLoaded = false, GameLoaded = false, ConnectionLost = false;
   double listedAt_ = 0, ConnectionLostStart = 0, ownLineLostAt_ = -1;
-  std::uint64_t joined_ = 0;
-  std::map<std::uint64_t, double> closed_;  // rooms that were full, or didn't answer: since when
 };
 
 // "NetworkManager", which the waiting room brings; nothing when it is there.

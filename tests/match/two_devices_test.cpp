@@ -97,6 +97,31 @@ std::vector<std::pair<God, God>> pairsToPlay(std::mt19937& chance) {
   return some;
 }
 
+// The first one may still take his last worker back.
+TEST(TwoDevices, WhoPlacesNextSeesHisSquaresWhenHisTurnComes) {
+  TwoDevices match(God::Mortal, God::Mortal, 1, true);
+  ASSERT_TRUE(match.rest());
+  const auto rings = [&](int seat) {
+    const runtime::Running here(match.table(seat).app);
+    return match.table(seat).app.allByTag("MovementIndicator").size();
+  };
+  EXPECT_GT(rings(0), 0u);
+  TapPlayer(match.actor()).play("b2");
+  ASSERT_TRUE(match.rest());
+  match.table(0).tap(squareOf("d4"));
+  const auto waits = [&] { return match.gm(1).activeplayerplacingpawn == 0; };
+  int framesOfWaiting = 0;
+  for (int i = 0; i < 400 && waits(); ++i) {
+    match.table(0).frames();
+    if (match.gm(1).mover() != 1 || !waits()) continue;
+    ++framesOfWaiting;
+    ASSERT_EQ(rings(1), 0u);
+  }
+  EXPECT_GT(framesOfWaiting, 10);
+  ASSERT_TRUE(match.rest());
+  EXPECT_GT(rings(1), 0u);
+}
+
 TEST(TwoDevices, StayEqual) {
   std::mt19937 chance(getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 3);
   const bool all = getenv("ALL");

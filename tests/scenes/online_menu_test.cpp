@@ -1,6 +1,9 @@
 // The online panel of the mode selection, as players use it.
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <set>
+
 #include "app/odyssey/map_effects.h"
 #include "app/online/private_match_menu.h"
 #include "app/online/ratings.h"
@@ -162,6 +165,26 @@ TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   }
 }
 
+TEST_F(OnlinePanel, TellsWhyAMatchHasEnded) {
+  struct Case {
+    const char *unheard, *words;
+    bool friends;
+  };
+  for (const auto& [unheard, words, friends] : {Case{"", "Your opponent has left.", false},
+                                                {"bob", "The connection to BOB was lost. Your rating stays.", false},
+                                                {"bob", "The connection to BOB was lost.", true}}) {
+    openPanel(ann);
+    {
+      const Running here(ann.app);
+      setting::playerDisconnected = true;
+      setting::outOfReach = unheard;
+      setting::privateRoom = friends;
+    }
+    ann.game.run(1);
+    EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), words);
+  }
+}
+
 TEST_F(OnlinePanel, FiresBurnOnThePathAsFarAsThePlayerHasCome) {
   of(ann, [] { return setting::onlineScrollPercent = 2 / 8.f, 0; });  // two victories
   openPanel(ann);
@@ -248,14 +271,12 @@ TEST(Boards, ShowWhatStrangersWriteHarmlessly) {
   EXPECT_EQ(gods[1].name + numberText(gods[1].value), "Zeus3");
 }
 
-TEST(RoomCode, ComesFromTheClock) {
-  const auto at = [](int minute, int second, int millisecond) {
-    return PrivateMatchMenu::RoomCode({2026, 1, 1, 12, minute, second, millisecond});
-  };
-  EXPECT_EQ(at(0, 0, 0), "654321");
-  EXPECT_EQ(at(0, 8, 0), "652321");
-  EXPECT_EQ(at(7, 9, 5), "153391");
-  for (const int same : {50, 500, 509}) EXPECT_EQ(at(0, 0, same), "604321") << same;
+TEST(RoomCode, HasSixDigitsThatTheClockDoesntTell) {
+  std::set<std::string> drawn;
+  App app({.randomSeed = 1});
+  for (int i = 0; i < 20; ++i) drawn.insert(PrivateMatchMenu::RoomCode(app));
+  EXPECT_EQ(drawn.size(), 20u) << "all in one moment";
+  EXPECT_TRUE(std::ranges::all_of(drawn, PrivateMatchMenu::isCode));
   for (const auto& [typed, code] : {std::pair{"012345", true},
                                     {"12345", false},
                                     {"1234567", false},

@@ -63,7 +63,7 @@ struct Device {
 struct Online : testing::Test {
   LocalExchange exchange;
   Device ann{exchange, "ann", 1}, bob{exchange, "bob", 2};
-  Device* all[2]{&ann, &bob};
+  std::vector<Device*> all{&ann, &bob};
 
   bool until(const std::function<bool()>& condition, double longest = 30) {
     for (double time = 0; time < longest; time += 1 / 30.) {
@@ -153,6 +153,7 @@ TEST_F(Online, ASearchLeadsIntoTheMatch) {
   {
     const Running here(ann.app);
     EXPECT_TRUE(setting::playerDisconnected() && !setting::connectionLost());
+    EXPECT_EQ(setting::outOfReach(), "bob") << "he hasn't left";
     EXPECT_FALSE(ann.app.find("Player(Clone)"));
   }
   const Running here(bob.app);
@@ -235,6 +236,107 @@ TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
   EXPECT_TRUE(bothAt("MultiplayerLobby"));
 }
 
+// Eve lets everybody in, or comes in everywhere, and nothing ever comes of it.
+TEST_F(Online, NobodyKeepsOthersApart) {
+  enum Eve { FallsSilent, LeavesAtOnce, TalksNonsense };
+  Device eve(exchange, "eve", 3);
+  Post& post = *eve.app.post;
+  const std::vector<std::byte> match(8, std::byte{7});
+  Eve way{};
+  int met = 0;
+  const auto waste = [&](const std::string& other, std::vector<std::byte> letter) {
+    ++met;
+    letter.resize(14);
+    letter[8] = std::byte(way == LeavesAtOnce ? 1 : 9);  // its number
+    letter[12] = std::byte{5};                           // a goodbye
+    if (way != FallsSilent) post.send(other, "match", letter);
+  };
+  post.arrived.add(&eve, [&](const Letter& letter) {
+    if (letter.topic == "join") post.send(letter.from, "joined", match), waste(letter.from, match);
+    if (letter.topic == "joined") waste(letter.from, letter.bytes);
+  });
+  all.push_back(&eve);
+  for (const bool hosts : {true, false})
+    for (const Eve kind : {FallsSilent, LeavesAtOnce, TalksNonsense}) {
+      way = kind, met = 0;
+      post.keepWhileHere(hosts ? OnlineRoom{"eve", "1.0Eve - ELO=1500", 77, 1, 2}.text() : "");
+      ann.search(), bob.search();
+      const bool found = until(
+          [&] {
+            const auto room = OnlineRoom::read("ann", exchange.shelves["rooms/ann"]);
+            if (!hosts && room && room->isFree()) {
+              std::vector<std::byte> id;
+              for (int i = 0; i < 8; ++i) id.push_back(std::byte(room->networkId >> 8 * i));
+              post.send("ann", "join", id);
+            }
+            return ann.isAt("MultiplayerLobby") && bob.isAt("MultiplayerLobby");
+          },
+          40);
+      EXPECT_TRUE(found) << hosts << kind;
+      EXPECT_TRUE(met > 0 && met < 6) << hosts << kind << ": " << met;
+      for (Device* device : {&ann, &bob}) {
+        const Running here(device->app);
+        EXPECT_FALSE(setting::playerDisconnected()) << hosts << kind;
+        setting::stopServer = setting::Stop::StopIt;
+      }
+      ASSERT_TRUE(bothAt("ModeSelect"));
+      for (Device* device : {&ann, &bob}) {
+        const Running here(device->app);
+        setting::playerDisconnected = false;
+      }
+      run(1);
+    }
+  post.arrived.remove(&eve);
+}
+
+TEST_F(Online, OnlyWhoKnowsTheCodeComesIn) {
+  Device eve(exchange, "eve", 3);
+  all.push_back(&eve);
+  ann.search("123456", setting::Role::Server);
+  run(2);
+  const auto room = OnlineRoom::read("ann", exchange.shelves["rooms/ann"]);
+  ASSERT_TRUE(room && room->isFree());
+  EXPECT_EQ(room->text().find("123456"), std::string::npos);
+  int alike = 0;
+  for (int code = 100000; code < 200000; ++code)
+    alike += room->name.ends_with("PRIVATE-" + OnlineRoom::hint(std::to_string(code), room->networkId));
+  EXPECT_GT(alike, 300) << "what everybody sees must not tell it";
+
+  CustomManager& intruder = eve.app.create("NetworkManager").add<CustomManager>();
+  const auto comesIn = [&](const std::string& code) {
+    intruder.joinRoom(*room, code);
+    run(1);
+    return intruder.isJoined() || ann.app.findComponent<CustomManager>()->isJoined();
+  };
+  for (const char* code : {"", "000000", "123457", "123456"}) EXPECT_FALSE(comesIn(code)) << code;
+
+  // She offers a room that looks the same: he finds his friend all the same.
+  eve.app.post->keepWhileHere(room->text());
+  bob.search("123456", setting::Role::Client);
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
+}
+
+TEST_F(Online, WhoWaitsIsToldThatHisLineIsLost) {
+  const auto notice = [&] {
+    const Object* line = ann.app.find("ConnectionNotice(Clone)");
+    return line ? line->getInChildren<Text>()->text : "";
+  };
+  for (const char* code : {"", "123456"}) {
+    ann.search(code, *code ? setting::Role::Server : setting::Role::None);
+    run(3);
+    EXPECT_EQ(notice(), "");
+    exchange.cut("ann", LocalExchange::Loss::Closed);
+    run(3);
+    EXPECT_EQ(notice(), "Your connection is lost. Still trying...");
+    exchange.mend("ann");
+    run(1);
+    EXPECT_EQ(notice(), "");
+    ASSERT_TRUE(ann.tap("Cancel"));
+    ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
+    run(1);
+  }
+}
+
 TEST_F(Online, NoHostPicksForHisGuest) {
   std::vector<std::byte> last;
   bob.app.post->arrived.add(&last, [&](const Letter& letter) {
@@ -264,7 +366,7 @@ TEST_F(Online, WhoseHostLeavesAtOnceSearchesOn) {
   run(2);
   exchange.delay = {0.3, 0.3};
   bob.search();
-  ASSERT_TRUE(until([&] { return ann.isAt("MultiplayerLobby"); }));
+  ASSERT_TRUE(until([&] { return ann.app.findComponent<CustomManager>()->isJoined(); }));
   exchange.delay = {};
   {
     const Running here(ann.app);
@@ -286,8 +388,11 @@ TEST_F(Online, NobodyWaitsForAGuestWhoHasCancelled) {
   ASSERT_TRUE(bob.tap("Cancel"));
   ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }));
   bob.search("123456", setting::Role::Server);
-  ASSERT_TRUE(until([&] { return ann.isAt("MultiplayerLobby"); }, 5));
-  EXPECT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 5));
+  const auto& host = *ann.app.findComponent<CustomManager>();
+  ASSERT_TRUE(until([&] { return host.isJoined(); }, 5));
+  ASSERT_TRUE(until([&] { return !host.isJoined(); }, 5));
+  EXPECT_TRUE(until([&] { return host.isHost(); }, 5)) << "her room is open again";
+  EXPECT_TRUE(ann.isAt("MultiplayerWaitingRoom"));
 }
 
 // They search, change their minds, and leave the lobby again, over slow lines. In the end nobody waits who needn't.

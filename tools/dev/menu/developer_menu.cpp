@@ -91,7 +91,7 @@ void DeveloperMenu::reportAchievement(std::string_view name) {
 
 runtime::Sequence DeveloperMenu::GenerateCode() {
   for (int i = 0; i < 1000; ++i) {
-    note(PrivateMatchMenu::RoomCode(runtime::dateOf(app().clock.utcMilliseconds())));
+    note(PrivateMatchMenu::RoomCode(app()));
     co_await runtime::seconds(0.001);
   }
 }
