@@ -78,7 +78,7 @@ Vec3 Region::at(Vec2 place, float height) const { return {place.x / unit, height
 float Region::mapY(float z) const { return middle + z * unit * kRise; }
 
 void addLandscape(Object& parent, const Landscape& land) {
-  constexpr float kOverlap = 12;
+  constexpr float kOverlap = 4;
   auto& regions = parent.add<Regions>(land.build);
   for (int i = 0; i < land.regions; ++i) {
     const Region region{(float(i) + 0.5f) * land.regionHigh, land.regionHigh, land.unit};

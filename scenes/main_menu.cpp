@@ -96,7 +96,7 @@ SmallButtons addSmallButtons(Object& screen, MenuScript& menu) {
   Button& credits = iconButton(layer, "CreditsButton", {kTopRight, {-310, -70}, size}, "icon.info");
   credits.pressed.add(&menu, [&menu] { menu.OnClickCredits(); });
   return {group, settings, achievements, credits,
-          addPublisher(layer, {kBottomLeft, {130, 60}, Vec2{200, 80} * buttonScale(screen.app(), 1, 0.5f)})};
+          addPublisher(layer, {kBottomLeft, {118, 24}, Vec2{200, 80} * buttonScale(screen.app(), 1, 0.5f)})};
 }
 
 // --- The companion: what to do, and which sets the gods come from
@@ -202,7 +202,7 @@ void addSelectionMenu(Object& screen) {
                                                  {"Check_Balanced", Words("BALANCED")}};
   std::vector<Toggle*> toggles;
   for (const auto& [name, caption] : kSets)
-    toggles.push_back(&toggle(panel, name, {kCentre, {-330, 278 - 66 * float(toggles.size())}, {520, 60}}, caption));
+    toggles.push_back(&toggle(panel, name, {kCentre, {-330, 282 - 62 * float(toggles.size())}, {520, 60}}, caption));
   MainMenuCompanionHelper& helper =
       sidePanel(panel, "SelectionHelper",
                 {{Words("RANDOM"), Words("Two gods of the ticked sets, well matched if BALANCED is on.")},

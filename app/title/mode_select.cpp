@@ -211,6 +211,7 @@ Sequence ModeSelect::StonePressedOnlineCoroutine() {
   tween::tint(sky, kBlack, 2);
   fade(p.cloudBackNew, 0, 1);
   fade(p.cloudFrontNew, 0, 1);
+  tween::opacity(p.stone1.button->object(), 0, 0.25);
   p.onlineMenu->Enable(false);
 }
 
@@ -220,6 +221,7 @@ Sequence ModeSelect::ReturnFromOnlineCoroutine() {
                         &p.stone1.button->object(), &*p.frontElements})
     tween::cancel(*moved);
   land(p.stone1);
+  tween::opacity(p.stone1.button->object(), 1, 0.25);
   playTheme(app(), Theme::kMenu);
   showAchievements(true);
   fade(p.stone1.glow, 0, 0.5);
