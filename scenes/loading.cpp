@@ -52,7 +52,7 @@ void addCanvas(Object& o) {
   CharacterSelectVersusPanels& gods = versusPanelsOn(o, "Versus");
   gods.setupOnLoad = true;
   gods.versusParticle->object().setActive(false);  // the hourglass takes its place
-  gods.hint->object().setActive(false);
+  gods.hint->object().parent()->setActive(false);
 
   turningHourglass(o, {0, 170});
 

@@ -33,7 +33,8 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   side.back = god;
 
   Text& shadow = text(root, n + "Name", {kBottom, {x, 378}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
-  text(shadow.object(), "Name", {kCentre, {-3, 4}, {800, 100}}, "", 76, color::kMarble, Font::kTitle);
+  Text& name = text(shadow.object(), "Name", {kCentre, {-3, 4}, {800, 100}}, "", 76, color::kMarble, Font::kTitle);
+  for (Text* line : {&shadow, &name}) line->oneLine = true, line->smallest = 50;  // Castore e Polluce
   side.name = shadow;
   Text& words = page(root, n + "Desc", {kBottom, {x, 178}, {860, 312}}, color::kMarble, 0.38f);
   words.largest = 80;
@@ -74,7 +75,11 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   emblem.object().setLocalScale(0.5f);
   emblem.object().add<CanvasGroup>();
   panels.versusParticle = emblem;
-  panels.hint = text(root, "Hint", {kCentre, {0, -76}, {400, 44}}, "", 30, color::kMarble, Font::kTitle);
+  const bool low = root.app().screenHeight() < 1050;  // there the names stand right below the emblem
+  Object& ribbon = picture(root, "HintRibbon", {kCentre, {0, low ? 186.f : -80.f}, {400, 62}}, "ribbon").object();
+  Text& hint = text(ribbon, "Hint", {kCentre, {0, 1}, {360, 44}}, "", 30, color::kMarble, Font::kTitle);
+  hint.oneLine = true;
+  panels.hint = hint;
   return panels;
 }
 

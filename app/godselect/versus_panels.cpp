@@ -69,7 +69,9 @@ void playDrums(const App& app) {
 void CharacterSelectVersusPanels::SetupScene() {
   fill(player1, 0);
   fill(player2, 1);
-  if (hint) hint->text = onTwoDevices() ? "" : say("TAP TO BEGIN");
+  if (!hint) return;
+  hint->text = say("TAP TO BEGIN");
+  if (onTwoDevices()) hint->object().parent()->setActive(false);
 }
 
 void CharacterSelectVersusPanels::show(float opacity, bool takesTaps) {

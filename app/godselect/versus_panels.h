@@ -34,7 +34,7 @@ class CharacterSelectVersusPanels : public Curtain {
   bool setupOnLoad = false, disableAfterLoad = false;
   std::vector<runtime::Ref<runtime::ParticleSystem>> particles;
   runtime::Ref<runtime::Picture> versusParticle;  // the emblem between them
-  runtime::Ref<runtime::Text> hint;               // below it: what a tap does
+  runtime::Ref<runtime::Text> hint;               // on a ribbon: what a tap does
   std::vector<runtime::Ref<runtime::Object>> objectsTohide;
 
  private:
