@@ -92,7 +92,7 @@ bool Input::touchNow(const Event& e) {
   const auto known = std::ranges::find(touches_, e.finger, &Touch::finger);
   if (known == touches_.end()) {
     if (e.phase != Touch::kBegan) return true;
-    touches_.push_back({Touch::kBegan, e.finger, e.point, {}, e.point});
+    touches_.push_back({Touch::kBegan, e.finger, e.point, {}, e.point, app_.clock.time});
   } else {
     Touch& t = *known;
     if (t.phase == Touch::kEnded) return false;
@@ -136,12 +136,20 @@ Input::Target Input::targetAt(Vec2 point) {
   return {found_.empty() ? nullptr : found_.front(), nullptr};
 }
 
-bool Input::isMeantForLast(const Control& control, Vec2 point) const {
+bool Input::isMeantForLast(const Control* control, Vec2 point) const {
   constexpr double kMoment = 0.6;
   constexpr float kNear = 100;
   const Vec2 aside = point - lastTap_.point;
   return lastTap_.ago < kMoment && lastTap_.place.contains(point) && std::hypot(aside.x, aside.y) < kNear &&
-         lastTap_.control.get() != &control;
+         (!control || lastTap_.control.get() != control);
+}
+
+void Input::isNew(const Control& control) {
+  constexpr double kJust = 1;
+  const Rect place = placeOf(control);
+  if (lastTap_.ago > kJust || !lastTap_.place.contains(place.centre())) return;
+  lastTap_.ago = 0;
+  if (lastTap_.control.get() == &control) lastTap_.control = nullptr;
 }
 
 void Input::dispatch() {
@@ -153,11 +161,11 @@ void Input::dispatch() {
   const bool hidden = hovered_ && !hovered_->active();
   if (pointerKnown_ && (moved || hidden || app_.clock.frameCount % 8 == 0)) pointAt(targetAt(pointer_));
   for (std::size_t i = 0; i < touches_.size(); ++i) {
-    const Touch touch = touches_[i];
-    if (touch.phase == Touch::kBegan) {
-      press(touch);
+    if (touches_[i].phase == Touch::kBegan) {
+      press(touches_[i]);
       continue;
     }
+    const Touch touch = touches_[i];
     const auto pressed = std::ranges::find(presses_, touch.finger, &Press::finger);
     if (pressed == presses_.end()) continue;
     if (touch.phase != Touch::kStill) drag(*pressed, touch);
@@ -187,10 +195,11 @@ void Input::pointAt(Target target) {
   if (hovered_) call(*hovered_, &Component::onPointerEnter);
 }
 
-void Input::press(const Touch& touch) {
+void Input::press(Touch& touch) {
   const Target target = targetAt(touch.position);
-  if (target.control && (!target.control->usable() || isMeantForLast(*target.control, touch.position)))
-    return focus(nullptr);
+  const bool again = isMeantForLast(target.control.get(), touch.position);
+  touch.taken = again || (target.object && target.object->get<Box>());
+  if (again || (target.control && !target.control->usable())) return focus(nullptr);
   focus(dynamic_cast<TextField*>(target.control.get()));
   if (!target.object) return;
   presses_.push_back({touch.finger, target, touch.position});

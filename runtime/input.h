@@ -21,9 +21,11 @@ struct Touch {
 
   enum Phase { kBegan, kMoved, kStill, kEnded } phase = kBegan;
   int finger = 0;
-  Vec2 position;  // screen units: 1920 wide, y up from the lower edge
-  Vec2 moved;     // since the last frame
-  Vec2 start;     // where it came down
+  Vec2 position;       // screen units: 1920 wide, y up from the lower edge
+  Vec2 moved;          // since the last frame
+  Vec2 start;          // where it came down
+  double since = 0;    // and when, on the frame clock
+  bool taken = false;  // by a widget, even if that is gone when the finger lifts: it means nothing else
 
   bool isTap() const;  // it lifts now, and didn't drag
 };
@@ -42,6 +44,9 @@ class Input {
   // Everything under a point that takes taps, topmost first: widgets, then colliders from near to far.
   std::vector<Object*> under(Vec2 screenPoint) const;
   Object* focused() const;  // the text field that receives what is typed
+
+  // A control has appeared, or does something else now. Where the last tap has just been, it counts a moment later.
+  void isNew(const Control&);
 
   Signal<> clicked;  // somebody has pressed a button or another control, and it has done what it does
 
@@ -79,20 +84,20 @@ class Input {
     bool clicks = true;  // false: the list around it began to scroll
     bool taps = true;
   };
-  // The last control that was tapped. What takes its place under the finger counts only a moment later: the second tap
-  // of a double tap was meant for the first one.
+  // The last control that was tapped. What takes its place under the finger, were it the world behind, counts only a
+  // moment later: the second tap of a double tap was meant for the first one.
   struct LastTap {
     Ref<Control> control;
     Rect place;
     Vec2 point;
     double ago = 1000;
   };
-  bool isMeantForLast(const Control&, Vec2 screenPoint) const;
+  bool isMeantForLast(const Control*, Vec2 screenPoint) const;
   void fix();       // step 1 of a frame
   void dispatch();  // step 2
   bool touchNow(const Event&);
   Target targetAt(Vec2 screenPoint);
-  void press(const Touch&);
+  void press(Touch&);
   void drag(Press&, const Touch&);
   void release(Press, const Touch&);
   void pointAt(Target);

@@ -174,25 +174,16 @@ const Action* ActionDispatch::artemisTo(Square target) const {
 // --- Builds
 
 bool ActionDispatch::playBuild(Square target) {
-  PawnManager* builder = builderFor(target);
-  if (!builder) return false;
-  gm.choose(*builder);
+  PawnManager& builder = *gm.activeWorker();
+  const Action* build = buildOf(builder, target);
+  if (!build) return false;
+  gm.choose(builder);
   // Hephaestus may put a second block onto his first.
   const bool first = gm.active().GodName == God::Hephaestus && gm.GodHephaestusNumberofBuild == 0;
   if (!first || !gm.legal().has(ActionKind::DoubleBlock, target))
-    return tellAndShow(buildsDome() ? "Dome" : "Build", buildOf(*builder, target));
+    return tellAndShow(buildsDome() ? "Dome" : "Build", build);
   buildOn(target);
   return true;
-}
-
-// Hermes and the Siren may build with either worker.
-PawnManager* ActionDispatch::builderFor(Square target) const {
-  PawnManager* selected = gm.activeWorker();
-  if (buildOf(*selected, target)) return selected;
-  const God god = gm.active().GodName;
-  PawnManager* second = gm.otherWorker(gm.activeplayer, gm.activepawn);
-  const bool either = god == God::Hermes || god == God::Siren;
-  return either && second && buildOf(*second, target) ? second : nullptr;
 }
 
 const Action* ActionDispatch::buildOf(const PawnManager& builder, Square target) const {
@@ -209,7 +200,6 @@ const Action* ActionDispatch::buildOf(const PawnManager& builder, Square target)
   return block ? block : find(ActionKind::Dome);
 }
 
-// A dome that only a power allows.
 bool ActionDispatch::buildsDome() const {
   const auto player = std::size_t(gm.activeplayer);
   return gm.GodSeleneBuildDome || gm.AsteriaBuildDome || gm.HeroHeraclesBuildDomeNow[player] ||

@@ -34,6 +34,7 @@ class ActionDispatch : public Room {
   bool entersPath(Square target) const;  // would this step be such a part?
   // What a tap there builds; null: nothing.
   const Action* buildOf(const PawnManager& builder, Square target) const;
+  bool buildsDome() const;  // that only a power allows
 
  private:
   bool playMove(Square target);
@@ -45,8 +46,6 @@ class ActionDispatch : public Room {
 
   const Action* stepTo(Square target) const;
   const Action* artemisTo(Square target) const;
-  PawnManager* builderFor(Square target) const;
-  bool buildsDome() const;
   Square offsetTo(Square target) const;
 
   std::vector<Command> commandsFor(const Action&) const;

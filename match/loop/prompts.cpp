@@ -1,6 +1,7 @@
 #include "match/loop/prompts.h"
 
 #include "match/game_manager.h"
+#include "match/loop/action_dispatch.h"
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -97,6 +98,10 @@ bool atStartOfMove(const GameManager& gm) {
   return !workers.empty() && isAt(workers[0], Step::Move) && (workers.size() == 1 || isAt(workers[1], Step::Move));
 }
 bool mayBuild(const GameManager& gm) { return gm.activeplayer != -1 && isAt(gm.activeWorker(), Step::Build); }
+bool mayBuildBlock(const GameManager& gm) {
+  if (!mayBuild(gm) || gm.dispatch().buildsDome()) return false;
+  return gm.active().GodName != God::Atlas || !gm.AtlasWantsDome();
+}
 bool mayMove(const GameManager& gm) {
   const bool buildsFirst = gm.Multiplayer && (gm.legal().empty() || gm.legal().front().builds());
   return gm.activeplayer != -1 && isAt(gm.activeWorker(), Step::Move) && !buildsFirst;
@@ -118,7 +123,7 @@ struct PassivePower {
   Mark kind;
 };
 const PassivePower kPassive[] = {
-    {God::Limus, "LimusEffectParticleSystem(Clone)", mayBuild, markLimus, Mark::Limus},
+    {God::Limus, "LimusEffectParticleSystem(Clone)", mayBuildBlock, markLimus, Mark::Limus},
     {God::Hera, "HeraParticleSystem(Clone)", mayWinAtHeras, markHera, Mark::Hera},
     {God::Pan, "PanEffectParticleSystem(Clone)", atStartOfMove, markPan, Mark::Pan},
     {God::Hippolyta, "HippolytaActivateParticleEffect(Clone)", mayMove, markHippolyta, Mark::Hippolyta}};

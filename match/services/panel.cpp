@@ -1,11 +1,13 @@
 #include "match/services/panel.h"
 
 #include <string>
+#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "presentation/pawn_animation_controller.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/particles.h"
 #include "runtime/widgets.h"
 
@@ -21,6 +23,11 @@ const runtime::Object* buttonsOf(const GameManager& gm) {
 runtime::Object* objectOf(const GameManager& gm, PowerButton button) {
   const runtime::Object* panel = buttonsOf(gm);
   return panel ? panel->child(rowOf(button).name) : nullptr;
+}
+
+// Who taps twice means the button that he has seen there.
+void becomesNew(const runtime::Object& button) {
+  if (const auto* control = button.get<runtime::Control>()) button.app().input().isNew(*control);
 }
 
 std::string withRating(const GameManager& gm, const std::string& name, int rating) {
@@ -53,8 +60,11 @@ std::string computerLevel(const GameManager& gm, int playerid) {
 }  // namespace
 
 void Panel::show(PowerButton button, bool visible) {
-  if (runtime::Object* object = objectOf(gm, button); object && (!visible || mayShow())) object->setActive(visible);
+  runtime::Object* object = objectOf(gm, button);
+  const bool before = object && object->activeSelf();
+  if (object && (!visible || mayShow())) object->setActive(visible);
   RepositionButtons();
+  if (object && !before && object->activeSelf()) becomesNew(*object);
 }
 
 void Panel::ObjectUIVisible(std::string_view window, bool isVisible) {
@@ -98,7 +108,10 @@ void Panel::setCaption(PowerButton button, const runtime::Words& caption) {
   if (!object) return;
   const runtime::Object* label = object->child("Text");
   if (!label) label = object->child("Label");  // of a toggle
-  if (auto* words = label ? label->get<runtime::Text>() : nullptr) words->text = runtime::say(caption);
+  auto* words = label ? label->get<runtime::Text>() : nullptr;
+  if (!words) return;
+  const std::string before = std::exchange(words->text, runtime::say(caption));
+  if (before != words->text && object->activeSelf()) becomesNew(*object);
 }
 
 void Panel::writeCaptions() {

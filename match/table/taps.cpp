@@ -73,8 +73,15 @@ bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
 }
 
 void Taps::choose(runtime::Vec2 screenPoint) {
-  if (gm.GameEnd || gm.activeplayer == -1) return;
-  for (const Touched& t : touchedAt(screenPoint)) {
+  if (gm.activeplayer != -1)
+    chooseAmong(touchedAt(screenPoint));
+  else if (gm.NumPawns == gm.TotalNumberofPawn)
+    firstChoice_ = touchedAt(screenPoint);
+}
+
+void Taps::chooseAmong(const std::vector<Touched>& touched) {
+  if (gm.GameEnd) return;
+  for (const Touched& t : touched) {
     PawnManager* worker = gm.workerAt(t.square);
     const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
     if (own && canBeSelected(*worker)) return onWorker(*worker);
@@ -87,6 +94,7 @@ void Taps::step() {
     movedAt_ = gm.app().clock.realTime;
     return;
   }
+  if (gm.activeplayer != -1 && !firstChoice_.empty()) chooseAmong(std::exchange(firstChoice_, {}));
   const Waiting tap = std::exchange(waiting_, {});
   if (tap.touched.empty() || tap.turn != gm.TurnNumber || gm.CountDownStarted) return;
   const Square wanted = wantedAmong(tap.touched);

@@ -61,7 +61,9 @@ class Taps : public Room {
   };
   Last last_;
   double movedAt_ = -1;
+  std::vector<Touched> firstChoice_;  // made when all have been placed, a moment before the first turn begins
 
+  void chooseAmong(const std::vector<Touched>&);
   Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;
   void play(Square);

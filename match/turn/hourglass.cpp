@@ -34,8 +34,8 @@ void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidde
 
 void CountdownTimerController::frameStep() {
   if (undoWaits_) UndoPressed();
-  const std::optional<runtime::Vec2> tapped = tappedBesideWidgets();
   HourglassCountdown& own = countdown(player);
+  const std::optional<runtime::Vec2> tapped = tappedBesideWidgets(own.startedAt());
   const GameManager* gm = GameManager::current();
   if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
   if (isNearUndo(*tapped) && undoIsMine()) return UndoPressed();
@@ -57,11 +57,11 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
   return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
 }
 
-std::optional<runtime::Vec2> CountdownTimerController::tappedBesideWidgets() const {
+std::optional<runtime::Vec2> CountdownTimerController::tappedBesideWidgets(double after) const {
   const runtime::Input& input = app().input();
   std::optional<runtime::Vec2> tapped;
   for (const runtime::Touch& touch : input.touches()) {
-    if (!touch.isTap()) continue;
+    if (!touch.isTap() || touch.taken || touch.since <= after) continue;
     const auto under = input.under(touch.position);
     if (under.empty() || !under.front()->get<runtime::Box>()) tapped = touch.position;
   }

@@ -50,7 +50,8 @@ class CountdownTimerController : public runtime::Component {
   void passDevice();
   bool offersUndo() const;
   void endUndoOffer();
-  std::optional<runtime::Vec2> tappedBesideWidgets() const;  // the pause menu, too, keeps taps away
+  // By a finger that came down after this moment. The pause menu, too, keeps taps away.
+  std::optional<runtime::Vec2> tappedBesideWidgets(double after) const;
   bool isNearUndo(runtime::Vec2 screenPoint) const;
   bool undoWaits_ = false;  // until the board rests
 };
@@ -71,6 +72,7 @@ class HourglassCountdown : public runtime::Component {
   void finish();         // the turn goes over now
   // A second tap on the last square must not cost the undo.
   bool canBeCutShort() const;
+  double startedAt() const { return startedAt_; }
   void StartCountdown();
   void StopCountdown();
   void Reset();

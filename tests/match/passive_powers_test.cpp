@@ -43,6 +43,21 @@ TEST_F(Passive, LimusMarksWhereNobodyMayBuild) {
   EXPECT_EQ(marked(table, "LimusEffect"), "a3 a4 a5 b3 b5 c1 c2 c3 c4 e1 e2 ");
 }
 
+TEST_F(Passive, LimusForbidsNoDomes) {
+  MatchTable table({God::Heracles}, {God::Limus});
+  place(table);
+  TapPlayer(table).play("b3->a2");
+  ASSERT_TRUE(table.rest());
+  table.frames(5);
+  ASSERT_NE(marked(table, "LimusEffect"), "");
+  const auto corners =
+      table.app.find("Canvas")->child("ControlPanel/HeroHeraclesBuildDome")->get<runtime::Box>()->corners();
+  table.touch((corners[0] + corners[2]) * 0.5f);
+  table.frames(40);
+  ASSERT_TRUE(table.gm->HeroHeraclesBuildDomeNow[0]);
+  EXPECT_EQ(marked(table, "LimusEffect"), "");
+}
+
 // He may only go diagonally.
 TEST_F(Passive, HippolytaMarksWhatAWorkerCannotReach) {
   MatchTable table({God::Mortal}, {God::Hippolyta});

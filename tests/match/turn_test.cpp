@@ -24,6 +24,14 @@ void play(MatchTable& match, std::string_view line) {
   }
 }
 
+void click(MatchTable& match, const runtime::Object& button) {
+  const auto corners = button.get<runtime::Box>()->corners();
+  match.touch((corners[0] + corners[2]) * 0.5f);
+}
+const runtime::Object& objectOf(const MatchTable& match, PowerButton button) {
+  return *match.app.find("Canvas")->child("ControlPanel")->child(rowOf(button).name);
+}
+
 // --- The turn
 
 TEST(Turn, GoesRound) {
@@ -144,6 +152,43 @@ TEST(Turn, IsNotHandedOverByMistake) {
   EXPECT_EQ(gm.legal().histCount, 4);
 }
 
+// The last button of a turn may stand where a tap would take the turn back once the hourglass runs.
+TEST(Turn, IsEndedByATapOnSkip) {
+  struct Case {
+    God god;
+    PowerButton skip;
+  };
+  for (const Case& c : {Case{God::EuropaTalus, PowerButton::SkipToken}, {God::Nemesis, PowerButton::SkipSwap}}) {
+    MatchTable match({c.god});
+    GameManager& gm = *match.gm;
+    play(match, "a1, b1, d5, e5, a1->a2, Tile-a1");
+    const runtime::Object& skip = objectOf(match, c.skip);
+    ASSERT_TRUE(skip.active());
+    click(match, skip);
+    EXPECT_FALSE(skip.active());
+    match.frames(2);
+    click(match, skip);  // a double tap
+    EXPECT_TRUE(gm.CTC->countdown(0).isRunning);
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(gm.activeplayer, 1);
+    EXPECT_EQ(gm.Buildings[squareOf("a1")], 1);
+  }
+}
+
+TEST(Turn, TheFirstOneBeginsWithATapToo) {
+  MatchTable match;
+  GameManager& gm = *match.gm;
+  play(match, "a1, b1, d5");
+  match.tap(squareOf("e5"));
+  while (!gm.CTC->countdown(1).isRunning) match.frames();
+  match.frames(10);
+  match.touch(*match.visiblePoint(squareOf("b1")));
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.activeplayer, 0);
+  ASSERT_TRUE(gm.activeWorker());
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("b1")));
+}
+
 TEST(Turn, OfAComputerPassesAtOnce) {
   MatchTable match({}, {God::Mortal, "CPU1"});
   GameManager& gm = *match.gm;
@@ -203,6 +248,42 @@ TEST(Turn, OfHermesGoesOnWithATap) {
   ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));  // both have walked: BUILD NOW
   match.rest();
   EXPECT_TRUE(gm.legal().any(ActionKind::Block));
+}
+
+// OTHER WORKER becomes BUILD NOW under the finger.
+TEST(Turn, OfHermesGoesOnOnceWithADoubleTap) {
+  MatchTable match({God::Hermes});
+  GameManager& gm = *match.gm;
+  play(match, "a1, e1, c5, d5");
+  for (const char* cell : {"a1", "a2"}) match.tap(squareOf(cell)), match.rest();
+  const runtime::Object& button = objectOf(match, PowerButton::EndMove);
+  click(match, button);
+  match.frames(6);
+  click(match, button);
+  match.frames(2);
+  EXPECT_FALSE(gm.legal().any(ActionKind::Block));
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e1")));
+  match.frames(12);
+  click(match, button);
+  match.rest();
+  EXPECT_TRUE(gm.legal().any(ActionKind::Block));
+}
+
+TEST(Turn, OfHermesBuildsOnMarkedSquaresOnly) {
+  MatchTable match({God::Hermes});
+  GameManager& gm = *match.gm;
+  play(match, "a1, e1, c5, d5");
+  for (const char* cell : {"a1", "a2", "e1", "e2"}) match.tap(squareOf(cell)), match.rest();
+  click(match, objectOf(match, PowerButton::EndMove));
+  match.rest();
+  const std::string before = gm.lastAction();
+  const bool first = gm.activeWorker() == gm.workerAt(squareOf("a2"));
+  const Square others = squareOf(first ? "e3" : "a3");
+  match.tap(others), match.rest();
+  EXPECT_EQ(gm.lastAction(), before);
+  match.tap(squareOf(first ? "e2" : "a2")), match.rest();
+  match.tap(others), match.rest();
+  EXPECT_TRUE(gm.lastAction().starts_with("Tile-" + cellOf(others))) << gm.lastAction();
 }
 
 TEST(Turn, OfErisBeginsWithATapOnWhomSheControls) {

@@ -2,6 +2,7 @@
 
 #include <stdexcept>
 
+#include "match/loop/action_dispatch.h"
 #include "runtime/app.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
@@ -169,6 +170,11 @@ Sequence TapPlayer::build(const Action& a) {
   if (god == God::Polyphemus && offers("HeroHeraclesBuildDome")) co_await press("HeroHeraclesBuildDome");
   if (god == God::Selene && lowDome) co_await press("HeroHeraclesBuildDome");
   if (god == God::Atlas && gm.AtlasWantsDome() != lowDome) gm.atlasToggle()->set(lowDome);
+  // Either of two may build: the one who reaches it.
+  const PawnManager* builder = gm.activeWorker();
+  const PawnManager* other = builder ? gm.otherWorker(gm.activeplayer, builder->pawnid) : nullptr;
+  if (other && other->isPlaying && !gm.dispatch().buildOf(*builder, a.to) && gm.dispatch().buildOf(*other, a.to))
+    co_await select(other->square());
   co_await tap(a.to);
   // Hephaestus leaves it at one block.
   if (!entered(a) && offers("GodDemeterPoseidonSkipBuild")) co_await press("GodDemeterPoseidonSkipBuild");
