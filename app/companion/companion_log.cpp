@@ -108,7 +108,7 @@ void CompanionLog::ClearLogPressed() {
 }
 
 void CompanionLog::change(const std::function<void()>& change) {
-  if (auto* before = GenericPopupMessage::shown()) before->Disable();  // it may no longer be true
+  if (auto* before = GenericPopupMessage::shown()) before->object().destroy();  // it may no longer be true
   try {
     change();
   } catch (const CompanionLogError& error) {

@@ -35,7 +35,7 @@ void tell(runtime::App& app, const CompanionLogError& error, std::function<void(
                                                     }
                                                     goOn();
                                                   }});
-  if (const auto* open = GenericPopupMessage::shown(); open && !open->_disabled) return;
+  if (GenericPopupMessage::shown()) return;
   app.createFrom("PopupMessagePrefab", app.find("Canvas")).get<GenericPopupMessage>()->Enable(error.what(), true);
 }
 

@@ -228,9 +228,9 @@ TEST_F(Companion, DevelopersDeleteTheWholeLog) {
   open("CompanionLog");
   game.run(1);
   EXPECT_TRUE(game.shown("PopupMessagePrefab(Clone)"));
-  press("DeleteAll");
+  ASSERT_TRUE(game.tap("DeleteAll"));
+  game.frames();
   EXPECT_TRUE(game.shown("Empty"));
-  game.run(0.5);
   EXPECT_FALSE(app.find("PopupMessagePrefab(Clone)")) << "one message at a time";
 }
 
