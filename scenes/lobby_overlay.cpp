@@ -91,7 +91,7 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
   // Nobody is hurried here, so nobody must feel caught.
   for (Object* waits : {&chooses, &sent}) {
-    Text& line = text(*waits, "MayLeave", {kBottom, {0, 70}, {1500, 60}},
+    Text& line = text(*waits, "MayLeave", {kBottom, {0, 92}, {1500, 60}},
                       Words("Taking too long? You may leave: your rating stays."), 32, color::kMarble, Font::kTextBold);
     line.visible = false;
     line.object().add<PatientWords>(line);
@@ -109,8 +109,7 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
     offered[std::size_t(index)]->keepPixels = true;
   }
   const std::array gods{addGod(pick, 0), addGod(pick, 1)};
-  Button& begin = button(pick, "StartMatch", {kBottom, {0, isLow(screen.app()) ? 72.f : 110.f}, {480, 100}},
-                         Words("START MATCH"), "button.main");
+  Button& begin = button(pick, "StartMatch", {kBottom, {0, 118}, {480, 100}}, Words("START MATCH"), "button.main");
   Button& forfeit = wayBack(all, "Forfeit", {kTopLeft, {85, -70}, {100, 100}}, Words("LEAVE"));
   overlay.add<MultiplayerLobby>(MultiplayerLobby::Parts{.canvas = group,
                                                         .overlayPlayer1Second = sent,

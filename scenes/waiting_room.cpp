@@ -29,14 +29,23 @@ void addCodeCopied(Object& o) {
   leaveSoon(o);
 }
 
-// Above every screen; below the line that tells the time in a match, and the lobby's own. Taps go through it.
+// Where it covers nothing that one needs: between caption and buttons here, at the lower edge where gods are picked,
+// else below the line that tells the time in a match.
+Place placeOfNotice(const std::string& scene) {
+  if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -268}, {760, 64}};
+  if (scene == "MultiplayerLobby") return {kBottom, {0, 32}, {600, 56}};
+  return {kTop, {0, -130}, {760, 64}};
+}
+
+// Above every screen. Taps go through it.
 void addConnectionNotice(Object& o) {
   auto& screen = o.add<Canvas>();
   screen.order = 400;
   screen.place();
-  Picture& line =
-      picture(o, "Line", {kTop, {0, o.app().sceneName() == "MultiplayerLobby" ? -262.f : -130.f}, {760, 64}}, "ribbon");
-  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, {700, 50}}, "", 32, color::kMarble, Font::kTextBold);
+  const Place place = placeOfNotice(o.app().sceneName());
+  Picture& line = picture(o, "Line", place, "ribbon");
+  Text& words = text(line.object(), "Words", {kCentre, {0, 0}, place.size - Vec2{60, 14}}, "", 32, color::kMarble,
+                     Font::kTextBold);
   words.automaticSize = true;
   words.smallest = 20, words.largest = 32;
   line.takesTaps = false;

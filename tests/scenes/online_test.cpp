@@ -337,6 +337,37 @@ TEST_F(Online, WhoWaitsIsToldThatHisLineIsLost) {
   }
 }
 
+TEST_F(Online, TheNoticeCoversNothingThatOneNeeds) {
+  const auto covers = [](Device& device, const std::vector<const char*>& names) {
+    std::string covered;
+    const auto line = device.app.find("ConnectionNotice(Clone)")->child("Line")->get<Box>()->corners();
+    for (const char* name : names) {
+      const auto part = device.game.object(name).get<Box>()->corners();
+      if (line[0].x < part[2].x && part[0].x < line[2].x && line[0].y < part[2].y && part[0].y < line[2].y)
+        covered += std::string(name) + " ";
+    }
+    return covered;
+  };
+  for (const float aspect : {16 / 9.f, 844 / 390.f}) {
+    for (Device* device : all) device->app.setAspect(aspect);
+    ann.search();
+    run(2);
+    bob.search();
+    ASSERT_TRUE(bothAt("MultiplayerLobby"));
+    ann.app.findComponent<CustomManager>()->send(command::Player1Finished{"APOLLO", "ATLAS", false, false});
+    ASSERT_TRUE(until([&] { return bob.app.find("Pick") && ann.app.find("OfferSent"); }, 5));
+    exchange.cut("bob");
+    run(10);
+    EXPECT_EQ(covers(bob, {"Pick/Words", "God1", "God2", "StartMatch", "Forfeit", "Opponent"}), "") << aspect;
+    EXPECT_EQ(covers(ann, {"OfferSent/Words", "Offered1", "Offered2", "OfferHint", "Panel3_BtnNextPlayer"}), "")
+        << aspect;
+    exchange.mend("bob");
+    run(1);
+    ASSERT_TRUE(bob.tap("Forfeit"));
+    ASSERT_TRUE(bothAt("ModeSelect"));
+  }
+}
+
 TEST_F(Online, NoHostPicksForHisGuest) {
   std::vector<std::byte> last;
   bob.app.post->arrived.add(&last, [&](const Letter& letter) {
