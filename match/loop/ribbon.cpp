@@ -90,8 +90,10 @@ bool otherMoves(const GameManager& gm) {
 bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
 bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
-bool mayHandOn(const GameManager& gm) { return mayEndMove(gm) && gm.moves().otherFollows(); }
+bool mayBuildNow(const GameManager& gm) { return mayEndMove(gm) && gm.active().GodName == God::Hermes; }
+bool mayHandOn(const GameManager& gm) { return mayBuildNow(gm) && gm.moves().handsOn(); }
 bool heldBack(const GameManager& gm) { return !PowerBehindStep(gm, *gm.activeWorker()).empty(); }
+bool calledBack(const GameManager& gm) { return mayHandOn(gm) && !gm.legal().contains("Pass") && heldBack(gm); }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
 
 bool movesTalus(const GameManager& gm) { return gm.legal().any(ActionKind::Exchange); }
@@ -107,7 +109,7 @@ struct Row {
 constexpr Row kRows[] = {
     {Step::None, controls, Words("SELECT ONE OF YOUR OPPONENT'S WORKERS")},
     {Step::None, mayControl, Words("SELECT A WORKER, OR CONTROL AN OPPONENT'S")},
-    {Step::None, mayStay, Words("SELECT A WORKER, OR BUILD AT ONCE")},
+    {Step::None, mayStay, Words("SELECT A WORKER, OR BUILD NOW")},
     {Step::None, mayPlace, Words("SELECT A WORKER, OR PLACE A NEW ONE")},
     {Step::None, mayLure, Words("SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT")},
     {Step::None, mayBanish, Words("SELECT A WORKER TO MOVE, OR TO BANISH OPPONENTS")},
@@ -128,11 +130,13 @@ constexpr Row kRows[] = {
     {Step::Move, drags, Words("MOVE, AND DRAG IT ALONG")},
     {Step::Move, mayDrag, Words("MOVE, OR FIRST TAP AN OPPONENT TO DRAG")},
     {Step::Move, runs, Words("MOVE AS MANY TIMES AS YOU LIKE")},
+    {Step::Move, calledBack, Words()},
     {Step::Move, mayHandOn, Words("MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD")},
+    {Step::Move, mayBuildNow, Words("MOVE AGAIN, OR BUILD NOW")},
     {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
     {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
     {Step::Move, notUp, Words("MOVE, BUT NOT UP")},
-    {Step::Move, mayStay, Words("MOVE, OR BUILD AT ONCE")},
+    {Step::Move, mayStay, Words("MOVE, OR BUILD NOW")},
     {Step::Move, mayBuildFirst, Words("MOVE, OR BUILD FIRST")},
     {Step::Move, mayUsePower, Words("MOVE, OR USE YOUR POWER FIRST")},
     {Step::Move, heldBack, Words()},

@@ -43,21 +43,28 @@ std::vector<Taps::Touched> Taps::touchedAt(runtime::Vec2 screenPoint) const {
   std::vector<Touched> touched;
   for (const runtime::Object* o : gm.app().input().under(screenPoint))
     if (const auto* thing = o->get<OnSquare>())
-      touched.push_back({thing->square(), !o->get<PawnManager>() && !o->get<Grid>()});
+      touched.push_back({thing->square(), !o->get<PawnManager>() && !o->get<Grid>(), bool(o->get<PawnManager>())});
   return touched;
 }
+
+bool Taps::stopsHere(const Touched& t) const {
+  const PawnManager* chosen = gm.activeplayer == -1 ? nullptr : gm.activeWorker();
+  return t.tower || (t.worker && chosen && chosen->square() == t.square);
+}
+
+// Whoever has chosen a worker sees no motion that would tell him so.
+double Taps::patience() const { return last_.chose ? 1 : 0.25; }
 
 void Taps::at(runtime::Vec2 screenPoint) {
   if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
   if (gm.endMenus().isPending()) return;
   std::vector<Touched> touched = touchedAt(screenPoint);
 
-  constexpr double kLook = 0.25;  // seconds
   const double now = gm.app().clock.realTime;
   const bool moves = isMoving();
   // Who has taken control by a tap is in the next turn already.
   const bool goesOn = last_.turn == gm.TurnNumber - (gm.GodDionysusEndImpersonate ? 1 : 0);
-  if ((moves || now - std::max(movedAt_, last_.at) < kLook) && (last_.turn == gm.TurnNumber || goesOn)) {
+  if ((moves || now - std::max(movedAt_, last_.at) < patience()) && (last_.turn == gm.TurnNumber || goesOn)) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
@@ -84,7 +91,10 @@ void Taps::chooseAmong(const std::vector<Touched>& touched) {
   for (const Touched& t : touched) {
     PawnManager* worker = gm.workerAt(t.square);
     const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
-    if (own && canBeSelected(*worker)) return onWorker(*worker);
+    if (own && canBeSelected(*worker)) {
+      last_ = {t.square, screenPoint, gm.TurnNumber, gm.app().clock.realTime};
+      return onWorker(*worker);
+    }
     if (t.tower) return;
   }
 }
@@ -106,7 +116,7 @@ void Taps::step() {
 Square Taps::wantedAmong(const std::vector<Touched>& touched) const {
   for (const Touched& t : touched) {
     if (isWanted(t.square)) return t.square;
-    if (t.tower) break;
+    if (stopsHere(t)) break;
   }
   return kNoSquare;
 }
@@ -266,6 +276,7 @@ void Taps::onWorker(PawnManager& worker) {
 }
 
 void Taps::selectOwn(PawnManager& worker) {
+  last_.chose = true;
   const PawnManager* active = gm.activeWorker();
   const Step step = active ? active->Status : Step::None;
   const God god = gm.active().GodName;
@@ -418,7 +429,8 @@ bool Taps::isTarget(const PawnManager& worker) const {
       const PawnManager* first = gm.worker(gm.activeplayer, 0);
       const bool waiting = !first || first->Status == Step::LureSelected ||
                            (first->Status == Step::Move && !gm.app().findByTag("MovementIndicator"));
-      return opponents && waiting;
+      const auto luresHim = [&](const Action& a) { return a.is(ActionKind::Force) && a.from == at; };
+      return opponents && waiting && gm.legal().first(luresHim);
     }
     default:
       return false;

@@ -30,6 +30,7 @@ class Taps : public Room {
   void step();  // plays what was tapped
   bool waits() const { return !waiting_.touched.empty(); }
   bool wasTappedLast(runtime::Vec2 screenPoint) const;
+  double patience() const;  // seconds after the last tap, in which another one at the same place means nothing
 
   // What a selection does, in steps that the other device repeats.
   void clearForSelection(bool HasNoMoves);
@@ -41,11 +42,12 @@ class Taps : public Room {
   void tellWhyNot(Square, const std::string& reason);  // a bubble over it
 
  private:
-  // A square that something under the finger belongs to. Taps don't go through towers.
+  // A square that something under the finger belongs to. Taps don't go through towers, nor through who is chosen.
   struct Touched {
     Square square;
-    bool tower;
+    bool tower, worker;
   };
+  bool stopsHere(const Touched&) const;
   std::vector<Touched> touchedAt(runtime::Vec2 screenPoint) const;  // from near to far
   struct Waiting {
     std::vector<Touched> touched;
@@ -58,6 +60,7 @@ class Taps : public Room {
     runtime::Vec2 point;
     int turn = -1;
     double at = -1;
+    bool chose = false;  // a worker: nothing has moved
   };
   Last last_;
   double movedAt_ = -1;

@@ -58,7 +58,10 @@ void Undo::clearMarkers() {
 // --- In the engine
 
 void Undo::undoEngine() {
-  if (gm.OrvuUndoDone) return;
+  if (gm.OrvuUndoDone) {  // control that was taken is given back, of which the engine never knew
+    if (gm.GodDionysusEndImpersonate) gm.Logger("Human - Undo (" + gm.legal().description + ")");
+    return;
+  }
   gm.OrvuUndoDone = true;
   gm.undoWholeTurn();
   // The engine counts Dionysus's declined control of an opponent as a turn, also when it was asked in a controlled

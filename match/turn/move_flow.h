@@ -35,11 +35,15 @@ class MoveFlow : public Room {
   // Opens the step that the engine asks for after a move, or ends the turn.
   void goOn(int pawnid);
   bool isOpenPath(const PawnManager&) const;  // it has made steps of which the engine hasn't heard
-  // Hermes: when the selected one ends its move.
-  bool otherFollows() const;                 // and hasn't walked yet
-  bool handsOnTo(const PawnManager&) const;  // a tap on the other one says so, too
+  // Hermes: when the selected one ends its move, as the button offers.
+  bool handsOn() const { return walkEnd_ == WalkEnd::HandsOn; }  // the other one has to go on
+  bool handsOnTo(const PawnManager&) const;                      // a tap on the other one says so, too
 
  private:
+  enum class WalkEnd { None, HandsOn, Builds, BothStay };  // the last: he builds, as the other one stays, too
+  WalkEnd walkEnd_ = WalkEnd::None;
+  WalkEnd endOfWalk() const;
+
   void note(const Stepped&);
   void athenaClimbs(const Stepped&);
   bool wouldWin(const Stepped&) const;

@@ -53,33 +53,42 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
     gm.recordHumanStep("Move", way);
 }
 
-bool MoveFlow::otherFollows() const {
-  const PawnManager* worker = gm.activeWorker();
-  return gm.OrvuUndoDone && worker && gm.active().GodName == God::Hermes &&
-         gm.otherWorker(gm.activeplayer, worker->pawnid);
-}
-
 bool MoveFlow::handsOnTo(const PawnManager& other) const {
   return gm.active().GodName == God::Hermes && gm.activepawn != -1 && !gm.GodHermesMovePath.empty() &&
          &other == gm.otherWorker(gm.activeplayer, gm.activepawn);
 }
 
+// Hermes's workers go in turn until one of them stays; then he builds. Aphrodite and Adonis may call one back first.
+MoveFlow::WalkEnd MoveFlow::endOfWalk() const {
+  const PawnManager* worker = gm.activeWorker();
+  const bool walked = worker && !gm.GodHermesMovePath.empty();
+  const std::string way = walked ? wayListed(*worker) : gm.legal().contains("Pass") ? "Pass" : "";
+  if (way.empty()) return WalkEnd::None;
+  if (!walked) return WalkEnd::Builds;
+  const auto trial = gm.api().clone();
+  trial->applyMove(way);
+  const LegalActions after(*trial);
+  if (!after.first([](const Action& a) { return a.moves(); })) return WalkEnd::Builds;
+  const bool bothWalked = !gm.OrvuUndoDone;
+  return bothWalked && after.contains("Pass") ? WalkEnd::BothStay : WalkEnd::HandsOn;
+}
+
 // When both of Hermes's workers have walked, neither goes on, unless he says so by a tap on the other one.
 void MoveFlow::endMove() {
   std::vector<Command> steps{command::SkipMove{}};
-  const PawnManager* other = gm.otherWorker(gm.activeplayer, std::max(gm.activepawn, 0));
-  if (other && handsOnTo(*other) && !otherFollows()) steps.push_back(command::SkipMove{});
+  if (gm.active().GodName == God::Hermes && walkEnd_ == WalkEnd::BothStay) steps.push_back(command::SkipMove{});
   gm.performTogether(std::move(steps));
 }
 
-// It says what comes of it. Hermes's workers go in turn until one of them stays; then he builds.
+// It says what comes of it.
 void MoveFlow::offerEndMove(bool offered) {
   constexpr auto kBuild = runtime::Words("BUILD\nNOW"), kOther = runtime::Words("OTHER\nWORKER");
-  const bool hermes = gm.active().GodName == God::Hermes, stays = gm.GodHermesMovePath.empty();
-  gm.panel().setCaption(PowerButton::EndMove, !hermes                    ? rowOf(PowerButton::EndMove).caption
-                                              : !stays && otherFollows() ? kOther
-                                                                         : kBuild);
-  gm.showButton(PowerButton::EndMove, offered);
+  const bool hermes = gm.active().GodName == God::Hermes;
+  walkEnd_ = hermes ? endOfWalk() : WalkEnd::None;
+  gm.panel().setCaption(PowerButton::EndMove, !hermes     ? rowOf(PowerButton::EndMove).caption
+                                              : handsOn() ? kOther
+                                                          : kBuild);
+  gm.showButton(PowerButton::EndMove, hermes ? walkEnd_ != WalkEnd::None : offered);
 }
 
 void MoveFlow::goOnWithPath(PawnManager& worker) {
@@ -94,7 +103,7 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
     return SkipMove();
   }
   gm.CTC->Glow();
-  offerEndMove(god == God::Hermes || !wayListed(worker).empty());
+  offerEndMove(!wayListed(worker).empty());
   gm.choose(worker, Step::Move);
 }
 
@@ -104,11 +113,7 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
 bool MoveFlow::tellPath(const PawnManager* worker) {
   const bool stepped = worker && isOpenPath(*worker);
   std::string way = stepped ? wayListed(*worker) : "";
-  // Hermes may leave his workers where they are.
-  if (way.empty() && gm.active().GodName == God::Hermes) {
-    if (!gm.legal().contains("Pass")) return true;  // Aphrodite or Adonis won't let them stay: they go on
-    way = "Pass";
-  }
+  if (way.empty() && gm.active().GodName == God::Hermes) way = "Pass";  // they may stay where they are
   if (!way.empty()) {
     gm.recordHumanStep("Move", way);
     return true;
@@ -120,6 +125,8 @@ bool MoveFlow::tellPath(const PawnManager* worker) {
 }
 
 void MoveFlow::SkipMove() {
+  const bool stays = gm.active().GodName == God::Hermes && !gm.active().isCPU && gm.GodHermesMovePath.empty();
+  if (stays && !gm.legal().contains("Pass")) return;  // Aphrodite or Adonis calls him back: he goes on
   marks::fade({Mark::Athena});
   marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
   gm.hideButton(PowerButton::EndMove);

@@ -90,7 +90,7 @@ class Stranger {
   }
 
   std::string tap(Square target) {
-    table.frames(10);  // a look at what the last tap has done; a popup may slide in
+    table.frames(22);  // a look at what the last tap has done; a popup may slide in
     constexpr Vec2 kViews[] = {{0, -75}, {10, 20}, {-15, 140}};
     std::optional<Vec2> point;
     const std::size_t first = chance() % std::size(kViews);
@@ -276,6 +276,34 @@ TEST_F(Touches, TheSecondOfADoubleTapIsNot) {
   twice.touch(point), twice.touch(point);
   twice.rest();
   EXPECT_EQ(twice.gm->GodHephaestusNumberofBuild, 1);
+}
+
+// Nothing moves when a worker is chosen, so people tap him again. He hides the marked squares behind him.
+TEST_F(Touches, WhoIsTappedAgainStaysWhereHeIs) {
+  const PawnManager& worker = *table.gm->workerAt(squareOf("c3"));
+  for (const float height : {0.3f, 0.9f, 1.5f})
+    for (const int wait : {4, 7, 16, 40}) {  // frames
+      table.tap(squareOf("a1"));
+      table.frames(30);
+      const Vec2 body = table.app.mainCamera()->toScreen(table.gm->pointOn(worker.square(), height));
+      ASSERT_EQ(table.app.input().under(body).front(), &worker.object()) << height;
+      table.touch(body), table.frames(wait), table.touch(body);
+      table.rest();
+      EXPECT_EQ(last(), "e5") << height << ", " << wait;
+      EXPECT_EQ(table.gm->activeWorker(), &worker) << height << ", " << wait;
+    }
+}
+
+// She sings towards row a: who stands there can't be lured any further.
+TEST(TouchesOfTheSiren, ChooseNobodyWhereNobodyIsLured) {
+  MatchTable table({God::Siren});
+  TapPlayer player(table);
+  for (const char* action : {"W", "c3", "e1", "a1", "a5"}) player.play(action), table.rest();
+  table.tap(squareOf("a5"));
+  table.rest();
+  EXPECT_EQ(table.gm->activepawn, -1);
+  for (const char* cell : {"c3", "c4"}) table.tap(squareOf(cell)), table.rest();
+  EXPECT_EQ(table.gm->lastAction(), "c3->c4");
 }
 
 // Only the hourglass that offers an undo stands before the world.

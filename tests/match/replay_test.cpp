@@ -10,6 +10,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/settings.h"
+#include "match/services/power_button.h"
 #include "match/turn/hourglass.h"
 #include "presentation/god_frames.h"
 #include "presentation/power_card.h"
@@ -244,6 +245,24 @@ class ReplayedRandomMatch : public testing::TestWithParam<int> {
       }
   }
 };
+// Eris takes control, thinks again, and moves her own worker.
+TEST(ReplayedMatch, GivesControlBack) {
+  const DataFolder folder;
+  std::optional<Record> record;
+  {
+    MatchTable match({God::Eris}, {}, 1, folder.path);
+    TapPlayer player(match);
+    for (const char* action : {"c1", "e5", "d3", "a4"}) player.play(action), match.rest();
+    ASSERT_TRUE(match.press(rowOf(PowerButton::Control).name));
+    match.rest();
+    match.gm->CTC->UndoPressed();
+    match.rest();
+    for (const char* action : {"c1->b2", "Tile-c2"}) player.play(action), match.rest();
+    record.emplace(*match.gm);
+  }
+  EXPECT_EQ(playAgain(folder.path, *record, true), "");
+}
+
 // Logs come by mail: a line may be missing, stand twice, or be nonsense. Each match is played after another one.
 TEST_F(Replayer, TakesWhateverSomebodySends) {
   constexpr const char* kLines[] = {"Human - Wind=NW (x)",

@@ -36,7 +36,7 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
       {God::Terpsichore, {"b3->a3"}, none, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},
       {God::Scylla, {}, b3, "MOVE, OR FIRST TAP AN OPPONENT TO DRAG", "MUOVI, O PRIMA TOCCA CHI VUOI TRASCINARE"},
       {God::Ares, {"b3->b4", "Tile-c3"}, none, "REMOVE A BLOCK, OR SKIP", "RIMUOVI UN BLOCCO, O RINUNCIA"},
-      {God::Hermes, {}, b3, "MOVE, OR BUILD AT ONCE", "MUOVI, O COSTRUISCI SUBITO"},
+      {God::Hermes, {}, b3, "MOVE, OR BUILD NOW", "MUOVI, O COSTRUISCI ORA"},
       {God::Aeolus,
        {"b3->a3", "Tile-a4"},
        none,

@@ -286,6 +286,35 @@ TEST(Turn, OfHermesBuildsOnMarkedSquaresOnly) {
   EXPECT_TRUE(gm.lastAction().starts_with("Tile-" + cellOf(others))) << gm.lastAction();
 }
 
+// Whoever has walked away from Aphrodite's or Adonis's worker has to go back before anybody builds.
+TEST(Turn, OfHermesGoesOnWithWhoIsCalledBack) {
+  struct Case {
+    God opponent;
+    const char* before;
+  };
+  const Case cases[] = {
+      {God::Aphrodite, "c3, e1, c2, a5"},
+      {God::Adonis, "b3, e1, d2, a5, b3->c3, Pass, Tile-b4 using c3, d2->c2, Tile-b1, Select c2, Select c3"}};
+  for (const Case& c : cases) {
+    MatchTable match({God::Hermes}, {c.opponent});
+    GameManager& gm = *match.gm;
+    play(match, c.before);
+    const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+    const std::string button = rowOf(PowerButton::EndMove).name;
+    tap("c3"), tap("d4"), tap("e1"), tap("e2");
+    ASSERT_TRUE(match.press(button));
+    match.rest();
+    EXPECT_EQ(gm.lastAction(), "e1->e2");
+    EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("d4")));
+    EXPECT_FALSE(match.offers(button)) << "he can't stay there";
+    tap("d3");
+    ASSERT_TRUE(match.press(button));
+    match.rest();
+    EXPECT_TRUE(gm.legal().any(ActionKind::Block)) << gm.legal().description;
+    EXPECT_EQ(gm.differenceFromEngine(), "");
+  }
+}
+
 TEST(Turn, OfErisBeginsWithATapOnWhomSheControls) {
   MatchTable match({God::Eris});
   GameManager& gm = *match.gm;

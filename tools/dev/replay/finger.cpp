@@ -3,6 +3,7 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "match/table/taps.h"
 #include "presentation/power_card.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
@@ -23,7 +24,7 @@ runtime::Sequence Finger::tap(Square s) {
   auto point = findPoint(s);
   // Who taps the same place again, and means it, has first seen what came of it.
   if (point && (s == last_ || std::hypot(point->x - lastPoint_.x, point->y - lastPoint_.y) < runtime::Touch::kSteady)) {
-    co_await runtime::realSeconds(0.3);
+    co_await runtime::realSeconds(gm.taps().patience() + 0.05);
     point = findPoint(s);  // workers hop
   }
   if (!point) {

@@ -143,6 +143,14 @@ Sequence TapPlayer::swap(const Action& a) {
   co_await tap(a.otherTo);
 }
 
+// Who has just arrived may still lean over the point: then nothing comes of the tap.
+Sequence TapPlayer::walk(Square to) {
+  const std::string path = gm.GodHermesMovePath;
+  const std::uint64_t position = gm.changes();
+  co_await tap(to);
+  if (!path.empty() && gm.GodHermesMovePath == path && gm.changes() == position) co_await tap(to);
+}
+
 // Some gods' steps are entered one by one, and end with a button.
 Sequence TapPlayer::move(const Action& a) {
   const God god = gm.active().GodName;
@@ -153,7 +161,7 @@ Sequence TapPlayer::move(const Action& a) {
   if (god == God::Atalanta && a.is(ActionKind::Path)) co_await press("HeroAtalantaMoveFast");
   if (a.otherFrom.set() && (god == God::Scylla || god == God::Proteus)) co_await tap(a.otherFrom);
   for (const Hop& hop : a.hops)
-    if (!hop.forced) co_await tap(hop.to);
+    if (!hop.forced) co_await walk(hop.to);
   // Hermes's other worker may go on.
   const PawnManager* other = god == God::Hermes ? gm.otherWorker(gm.activeplayer, gm.activepawn) : nullptr;
   if (!entered(a) && other) co_await tap(other->square());

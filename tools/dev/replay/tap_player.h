@@ -31,6 +31,7 @@ class TapPlayer {
   runtime::Sequence force(const Action&);
   runtime::Sequence swap(const Action&);
   runtime::Sequence move(const Action&);
+  runtime::Sequence walk(Square to);
   runtime::Sequence build(const Action&);
   runtime::Sequence pass();
   runtime::Sequence settle();  // the hourglass may run on
