@@ -80,6 +80,7 @@ bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
 }
 
 void Taps::choose(runtime::Vec2 screenPoint) {
+  last_ = {kNoSquare, screenPoint, -1, gm.app().clock.realTime};
   if (gm.activeplayer != -1)
     chooseAmong(touchedAt(screenPoint));
   else if (gm.NumPawns == gm.TotalNumberofPawn)
@@ -92,7 +93,7 @@ void Taps::chooseAmong(const std::vector<Touched>& touched) {
     PawnManager* worker = gm.workerAt(t.square);
     const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
     if (own && canBeSelected(*worker)) {
-      last_ = {t.square, screenPoint, gm.TurnNumber, gm.app().clock.realTime};
+      last_.square = t.square, last_.turn = gm.TurnNumber;
       return onWorker(*worker);
     }
     if (t.tower) return;
