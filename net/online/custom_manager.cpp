@@ -49,11 +49,26 @@ std::vector<std::byte> idOf(const OnlineRoom& room) {
   put(id, room.networkId, 8);
   return id;
 }
-// Whoever asks to come into a private room shows its code.
-std::vector<std::byte> requestFor(const OnlineRoom& room, const std::string& code) {
+// Host and guest of a private room show each other that they know its code, without telling it: a stranger may offer a
+// room that looks like a friend's. Six digits could be guessed from a long digest, so it is one of 256 only, another
+// one for each two accounts, and nobody may try often.
+void addProof(std::vector<std::byte>& letter, const std::string& code, const OnlineRoom& room, const std::string& from,
+              const std::string& to) {
+  if (code.empty()) return;
+  const std::string all = code + ":" + std::to_string(room.networkId) + ":" + from + ":" + to;
+  for (const char digit : Md5(all).substr(0, 2)) letter.push_back(std::byte(digit));
+}
+std::vector<std::byte> requestFor(const OnlineRoom& room, const std::string& code, const std::string& guest) {
   std::vector<std::byte> request = idOf(room);
-  for (const char digit : code) request.push_back(std::byte(digit));
+  addProof(request, code, room, guest, room.account);
   return request;
+}
+std::vector<std::byte> answerOf(const OnlineRoom& room, const std::string& code, const std::string& guest,
+                                std::uint64_t match) {
+  std::vector<std::byte> answer;
+  put(answer, match, 8);
+  addProof(answer, code, room, room.account, guest);
+  return answer;
 }
 constexpr std::size_t kHead = 8 + 4 + 1 + 1;  // match, number, kind, seat
 
@@ -90,7 +105,7 @@ std::optional<OnlineRoom> OnlineRoom::read(const std::string& account, const std
 }
 
 std::string OnlineRoom::hint(const std::string& code, std::uint64_t networkId) {
-  return Md5(std::to_string(networkId) + ":" + code).substr(0, 2);
+  return Md5(std::to_string(networkId) + ":" + code).substr(0, 1);
 }
 
 void CustomManager::awaken() {
@@ -141,10 +156,11 @@ void CustomManager::joinRoom(const OnlineRoom& room, const std::string& code) {
   if (!post()) return;
   role_ = Role::Joining;
   joinFailed_ = false;
+  code_ = code;
   joinAskedAt_ = app().clock.realTime;
   other_.clear();
   room_ = room;
-  post()->send(room.account, "join", requestFor(room, code));
+  post()->send(room.account, "join", requestFor(room, code, post()->account()));
 }
 
 void CustomManager::closeRoom() {
@@ -190,9 +206,13 @@ void CustomManager::arrived(const runtime::Letter& letter) {
     return otherLeaves();
   if (role_ != Role::Joining || joinFailed_ || letter.from != room_.account) return;
   if (letter.topic == "full") joinFailed_ = true;
-  if (letter.topic != "joined" || letter.bytes.size() != 8) return;
+  if (letter.topic != "joined" || letter.bytes.size() < 8) return;
   std::span<const std::byte> rest = letter.bytes;
   const std::uint64_t match = get(rest, 8);
+  if (letter.bytes != answerOf(room_, code_, post()->account(), match)) {  // he isn't the friend
+    joinFailed_ = true;
+    return;
+  }
   role_ = Role::Client;
   ownPlayer_ = createPlayer(true);
   connect(letter.from, match);
@@ -206,13 +226,12 @@ void CustomManager::otherLeaves() {
   if (otherPlayer_) otherPlayer_->destroy();
 }
 
-// A code has six digits: who may try often finds it.
 bool CustomManager::mayComeIn(const runtime::Letter& letter) {
   constexpr int kMostWrong = 3;
   if (role_ != Role::Host || isJoined()) return false;
   if (code_.empty()) return letter.bytes == idOf(room_) && !guests_.has(letter.from, app().clock.realTime);
   int& wrong = wrongCodes_[letter.from];
-  if (wrong < kMostWrong && letter.bytes == requestFor(room_, code_)) return true;
+  if (wrong < kMostWrong && letter.bytes == requestFor(room_, code_, letter.from)) return true;
   ++wrong;
   return false;
 }
@@ -227,9 +246,7 @@ void CustomManager::joinAsked(const runtime::Letter& letter) {
     last->second = now;
     return post()->send(letter.from, "full", {});
   }
-  std::vector<std::byte> number;
-  put(number, match_, 8);
-  post()->send(letter.from, "joined", number);
+  post()->send(letter.from, "joined", answerOf(room_, code_, letter.from, match_));
   showRoom(room_.size);
   connect(letter.from, match_);
   app().note("A client connected to the server: " + letter.from);

@@ -33,8 +33,8 @@ struct OnlineRoom {
   std::string text() const;  // as it is kept for others
   static std::optional<OnlineRoom> read(const std::string& account, const std::string& text);  // written by a stranger
 
-  // What a private room's name tells of its invitation code: who has the code finds the room by it. Some 4,000 codes
-  // look alike, so nobody else can tell the code.
+  // What a private room's name tells of its invitation code: who has the code finds the room by it, among few others.
+  // One code in 16 looks the same, so nobody else can tell the code.
   static std::string hint(const std::string& code, std::uint64_t networkId);
 };
 
@@ -117,7 +117,7 @@ class CustomManager : public runtime::Component {
   double joinAskedAt_ = 0, greetedAt_ = 0, connectedAt_ = 0;
   LineWatch watch_;
   std::map<std::string, double> turnedAway_;  // accounts, and when
-  std::string code_;                          // of this device's private room
+  std::string code_;                          // of the private room, this device's or its friend's
   std::map<std::string, int> wrongCodes_;     // tried by these accounts
   // Whoever looks at a host again finds himself welcome again.
   LeftOut hosts_{{.usual = 20, .often = 60}}, guests_{{.usual = 10, .often = 60}};

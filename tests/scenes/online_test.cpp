@@ -300,7 +300,7 @@ TEST_F(Online, OnlyWhoKnowsTheCodeComesIn) {
   int alike = 0;
   for (int code = 100000; code < 200000; ++code)
     alike += room->name.ends_with("PRIVATE-" + OnlineRoom::hint(std::to_string(code), room->networkId));
-  EXPECT_GT(alike, 300) << "what everybody sees must not tell it";
+  EXPECT_GT(alike, 5000) << "what everybody sees must not tell it";
 
   CustomManager& intruder = eve.app.create("NetworkManager").add<CustomManager>();
   const auto comesIn = [&](const std::string& code) {
@@ -310,10 +310,23 @@ TEST_F(Online, OnlyWhoKnowsTheCodeComesIn) {
   };
   for (const char* code : {"", "000000", "123457", "123456"}) EXPECT_FALSE(comesIn(code)) << code;
 
-  // She offers a room that looks the same: he finds his friend all the same.
+  // She offers a room that looks the same, and lets him in: he finds his friend all the same, and tells her nothing.
+  intruder.stop();
+  std::string heard;
+  eve.app.post->arrived.add(&eve, [&](const Letter& letter) {
+    if (letter.topic != "join") return;
+    for (const std::byte byte : letter.bytes) heard += char(byte);
+    for (const std::size_t length : {8, 10}) eve.app.post->send("bob", "joined", std::vector<std::byte>(length));
+  });
   eve.app.post->keepWhileHere(room->text());
+  run(1);
+  exchange.put("rooms/ann", "");
   bob.search("123456", setting::Role::Client);
+  ASSERT_TRUE(until([&] { return !heard.empty(); }, 5));
+  exchange.put("rooms/ann", room->text());
   EXPECT_TRUE(bothAt("MultiplayerLobby"));
+  EXPECT_EQ(heard.find("123456"), std::string::npos);
+  eve.app.post->arrived.remove(&eve);
 }
 
 TEST_F(Online, WhoWaitsIsToldThatHisLineIsLost) {
