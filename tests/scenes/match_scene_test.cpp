@@ -312,6 +312,34 @@ TEST_F(MatchScene, EveryPowerFitsItsCardAndTheScreenBeforeTheMatch) {
   }
 }
 
+// Long names stay in one line, beside the hint.
+TEST_F(MatchScene, NothingCoversTheNamesBeforeTheMatch) {
+  game.app().setLanguage("Italian");
+  setting::seat(0).godName = "EUROPA & TALUS";
+  setting::seat(1).godName = "CASTOR & POLLUX";
+  const auto placeOf = [](const Text& words) {
+    const auto corners = words.object().get<Box>()->corners();
+    const Vec2 middle = (corners[0] + corners[2]) * 0.5f, size = words.extent();
+    return Rect{middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
+  };
+  for (const float aspect : {16 / 9.f, 844 / 390.f}) {
+    game.app().setAspect(aspect);
+    open();
+    const Object& panels = *game.app().find("CanvasVersusPanels")->child("VersusPanels");
+    auto& screen = *panels.get<CharacterSelectVersusPanels>();
+    screen.SetupScene();
+    const Rect hint = placeOf(*screen.hint);
+    for (const auto* side : {&screen.player1, &screen.player2}) {
+      const Text& name = *side->name;
+      const Rect place = placeOf(name);
+      EXPECT_LT(place.height, 1.6f * name.size) << name.text << " has two lines";
+      const bool apart = hint.x >= place.x + place.width || place.x >= hint.x + hint.width ||
+                         hint.y >= place.y + place.height || place.y >= hint.y + hint.height;
+      EXPECT_TRUE(apart) << name.text << " at " << aspect;
+    }
+  }
+}
+
 TEST_F(MatchScene, TheGodsStayUntilTheyAreReadOrTappedAway) {
   const auto lifted = [&] { return game.app().findComponent<CharacterSelectVersusPanels>()->done; };
   PlayerPrefs::SetString("Player1GodName", "CHARYBDIS");
