@@ -121,8 +121,9 @@ ParticleSystem& addGlow(Object& parent, std::string name, Color color) {
 // Around a token: whose it is, where both players have the same god.
 void addRim(Object& token, float radius) {
   Object& rim = token.app().create("Rim", &token);
+  constexpr float kBelow = -0.02f;  // the lid that closes it would hide a flat token
   rim.add<MeshRenderer>().mesh =
-      Mesh::turned({{radius, 0}, {radius + 0.16f, 0}, {radius + 0.16f, 0.1f}, {radius, 0.14f}}, 32);
+      Mesh::turned({{radius, 0}, {radius + 0.16f, 0}, {radius + 0.16f, 0.1f}, {radius, 0.14f}, {radius, kBelow}}, 32);
   rim.setActive(false);
 }
 
