@@ -7,6 +7,7 @@
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
+#include "match/services/tutorial.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -155,6 +156,11 @@ double CharacterSelectVersusPanels::readingTime() const {
 
 Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   co_await seconds(0.5);
+  if (!Tutorial::rulesAreRead()) {  // they lie over the picture, which is read afterwards
+    co_await until([] { return Tutorial::rulesAreRead(); });
+    reading->gods = {};
+    if (!reading->over) beginReading(kFadeIn);
+  }
   co_await until([this] { return reading->over || app().clock.time >= reading->until; });
   reading->begun = false;                        // the next match has a picture of its own
   for (const Side* side : {&player1, &player2})  // the gods are longer than the screen: their feet stay unseen

@@ -8,6 +8,7 @@
 #include <fstream>
 #include <set>
 
+#include "app/godselect/versus_panels.h"
 #include "app/shell/glory_pips.h"
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/achievements.h"
@@ -124,6 +125,8 @@ TEST_F(Odyssey, WhoHasNeverPlayedReadsTheRulesFirst) {
       game.tap("RulesCard(Clone)/Card/Start");
       game.run(3);
       EXPECT_FALSE(game.shown("RulesCard(Clone)"));
+      EXPECT_FALSE(app.findComponent<CharacterSelectVersusPanels>()->done) << "now the gods' powers are read";
+      game.run(9);
     }
     EXPECT_TRUE(GameManager::current()->GridCreated);
   }
