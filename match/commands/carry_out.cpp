@@ -143,7 +143,9 @@ void carryOut(GameManager& gm, command::SkipWhirpool) {
   if (isOpen(gm, {Step::Whirpool})) gm.decline().decline();
 }
 void carryOut(GameManager& gm, command::SkipImpersonate) {
-  if (isOpen(gm, {Step::Impersonate, Step::Adonis, Step::Adonis2})) gm.decline().SkipImpersonate();
+  // Dionysus may also leave the control that he has just taken.
+  const bool controls = gm.GodDionysusEndImpersonate && gm.legal().awaiting(awaits::kDionysusMove);
+  if (controls || isOpen(gm, {Step::Impersonate, Step::Adonis, Step::Adonis2})) gm.decline().SkipImpersonate();
 }
 void carryOut(GameManager& gm, command::AeolusPass) {
   if (isOpen(gm, {Step::Wind, Step::WindLull})) gm.decline().decline();

@@ -12,7 +12,8 @@ namespace {
 
 void clearMarkers(GameManager& gm) {
   hideButtons(gm, {PowerButton::RunOn, PowerButton::MoveFast, PowerButton::PlaceWorker, PowerButton::AllMove,
-                   PowerButton::AllBuild, PowerButton::BuildBefore, PowerButton::EndMove, PowerButton::Control});
+                   PowerButton::AllBuild, PowerButton::BuildBefore, PowerButton::EndMove, PowerButton::Control,
+                   PowerButton::SkipControl});
   marks::clear({Mark::Movement, Mark::Persephone, Mark::Hand, Mark::Scylla, Mark::Nemesis, Mark::Proteus, Mark::BiaKill,
                 Mark::Eros});
 }

@@ -28,7 +28,7 @@ constexpr Label kLabels[] = {
 };
 
 const char* labelOf(const GameManager& gm) {
-  if (gm.GodDionysusSelectPlayer) return "Impersonate";
+  if (gm.GodDionysusSelectPlayer || gm.GodDionysusEndImpersonate) return "Impersonate";
   const auto found = std::ranges::find(kLabels, gm.active().GodName, &Label::god);
   return found == std::end(kLabels) ? "Build" : found->text;
 }
@@ -58,7 +58,8 @@ void DeclineButtons::AeolusLull() {
 }
 
 void DeclineButtons::SkipImpersonate() {
-  gm.SkipImpersonateClicked = true;  // the engine counts it as a turn
+  // The engine counts it as a turn: a second one, unless he has taken control and leaves it.
+  gm.SkipImpersonateClicked = gm.GodDionysusSelectPlayer;
   decline();
   gm.GodDionysusSelectPlayer = gm.GodDionysusImpersonateTwice = false;
 }

@@ -95,6 +95,11 @@ bool controls(const GameManager& gm) {
   return gm.legal().first([&](const Action& a) { return owns(gm, Match::other(gm.activeplayer), a.from); });
 }
 
+// Dionysus has taken control, and may still leave it.
+bool mayLeaveControl(const GameManager& gm) {
+  return gm.GodDionysusEndImpersonate && gm.legal().awaiting(awaits::kDionysusMove) && gm.legal().contains("Pass");
+}
+
 struct Offer {
   God god;
   PowerButton button;
@@ -106,6 +111,7 @@ constexpr Offer kOffers[] = {
     {God::CastorPollux, PowerButton::AllMove, mayAllMove},
     {God::CastorPollux, PowerButton::AllBuild, mayAllBuild},
     {God::Eris, PowerButton::Control, controls},
+    {God::Mortal, PowerButton::SkipControl, mayLeaveControl},  // a controlled player has no power
     {God::Jason, PowerButton::PlaceWorker, [](const GameManager& gm) { return gm.legal().any(ActionKind::Place); }},
 };
 

@@ -515,6 +515,30 @@ TEST(Control, OfAnotherTurnIsDeclinedAndTheAnswerTakenBack) {
   expectControl(gm, true);
 }
 
+// Until the first step, as Eris can.
+TEST(Control, OfDionysusCanBeLeftAgain) {
+  MatchTable match({God::Dionysus}, {God::Demeter});
+  GameManager& gm = *match.gm;
+  play(match, "b2, a1, d4, e1, b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Tile-c3, d5->d4, Tile-c4, Pass");
+  play(match, "b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Dome-c3");
+  const std::string skip = rowOf(PowerButton::SkipControl).name;
+  ASSERT_TRUE(match.press(rowOf(PowerButton::Control).name));
+  ASSERT_TRUE(match.rest());
+  expectControl(gm, true);
+  match.tap(squareOf("d5"));
+  match.frames(20);  // a button that has just come takes no tap yet
+  ASSERT_TRUE(match.press(skip));
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(gm.lastAction(), "Pass");
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+  EXPECT_EQ(gm.mover(), 1);
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_EQ(gm.m_Players[1].GodName, God::Demeter);
+  EXPECT_FALSE(match.offers(skip));
+  play(match, "d5->e5, Tile-d5, Pass");  // she plays herself
+  EXPECT_EQ(gm.activeplayer, 0);
+}
+
 // --- The end
 
 struct Ending {
