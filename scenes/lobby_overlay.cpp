@@ -85,7 +85,7 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
   all.setLocalScale(2);  // the canvas has finer units
 
   Object& roles = addView(all, "RolesOpen", Words("Drawing lots: who offers, who picks?"));
-  Object& chooses = addView(all, "OpponentChooses", Words("Your opponent is choosing two gods for you."));
+  Object& chooses = addView(all, "OpponentChooses", Words("Your opponent is choosing two gods. You pick one."));
   Object& sent = addView(all, "OfferSent", Words("Your opponent picks one of these. You play the other."));
   Object& pick = addView(all, "Pick", Words("Which one do you play?"));
   for (Object* waits : {&roles, &chooses}) turningHourglass(*waits, {0, -20}).setLocalScale(0.16f);
