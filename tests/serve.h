@@ -2,6 +2,7 @@
 #pragma once
 
 #include <gtest/gtest.h>
+#include <netinet/in.h>
 #include <signal.h>
 #include <sys/prctl.h>
 #include <sys/socket.h>
@@ -16,17 +17,20 @@
 
 #include "runtime/mqtt_post.h"
 
-// A port that nobody uses now.
+// A port that nobody uses now, and that nobody takes while its server is down: it lies below those from which outgoing
+// connections are given theirs, and tests that run side by side begin at different ones.
 inline int freePort() {
-  const int way = socket(AF_INET, SOCK_STREAM, 0);
-  sockaddr_storage place{};
-  place.ss_family = AF_INET;
-  socklen_t size = sizeof place;
-  bind(way, reinterpret_cast<sockaddr*>(&place), 16);
-  getsockname(way, reinterpret_cast<sockaddr*>(&place), &size);
-  const auto* bytes = reinterpret_cast<const unsigned char*>(&place) + 2;
-  close(way);
-  return bytes[0] * 256 + bytes[1];
+  static int next = getpid();
+  for (int tries = 0; tries < 1000; ++tries) {
+    const int port = 20000 + next++ % 12000, way = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in place{};
+    place.sin_family = AF_INET;
+    place.sin_port = htons(static_cast<uint16_t>(port));
+    const bool free = bind(way, reinterpret_cast<sockaddr*>(&place), sizeof place) == 0;
+    close(way);
+    if (free) return port;
+  }
+  return 0;
 }
 
 // For Ann, Bob and Eve, until it goes.
