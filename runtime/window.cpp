@@ -132,16 +132,16 @@ class Screen {
   }
   void draw(App& app) {
     if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // the match plays on
+    if (view_.isSlow() && movingPixels_ != kFewestPixels) {  // before it is drawn: a new size begins empty
+      movingPixels_ = kFewestPixels;
+      small_.fit(device_, place_, movingPixels_);
+    }
     Drawn &next = view_.wantsSmall() ? small_ : sharp_, &other = view_.wantsSmall() ? sharp_ : small_;
     const bool changes = std::exchange(shown_, &next) != &next;
     const auto begin = std::chrono::steady_clock::now();
     fresh_ = next.draw(app, threads()) || changes || fresh_;
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
     view_.saw(app.clock.realTime, next.newShare(), changes ? 0 : took.count());
-    if (view_.isSlow() && movingPixels_ != kFewestPixels) {
-      movingPixels_ = kFewestPixels;
-      small_.fit(device_, place_, movingPixels_);
-    }
     constexpr int kLong = 120;  // frames
     unusedFor_ = changes ? 0 : unusedFor_ + 1;
     if (unusedFor_ == kLong) other.rest();

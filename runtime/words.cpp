@@ -19,7 +19,7 @@ const Translation& italianOf(App& app) {
   const std::string& assets = app.options().assetsFolder;
   if (assets.empty()) return *words;  // a small test, which reads English
   try {
-    words.emplace(assets + "/words/it.po");
+    *words = Translation(assets + "/words/it.po");  // unlike emplace, leaves an empty one where this throws
   } catch (const std::runtime_error& error) {
     app.log(error.what());
   }

@@ -33,6 +33,15 @@ TEST(Words, InThePlayersLanguage) {
   EXPECT_EQ(runtime::say("{} wins: {}", {"Pan", "a{}b"}), "Vince Pan: a{}b");
 }
 
+TEST(Words, WithoutTheFileAreEnglishAndItIsToldOnce) {
+  runtime::App app({.assetsFolder = "/nowhere"});
+  app.setLanguage("Italian");
+  EXPECT_EQ(runtime::say("UNDO"), "UNDO");
+  EXPECT_EQ(runtime::say("{} wins: {}", {"Pan", "Ares"}), "Pan wins: Ares");
+  const auto tells = [](const std::string& line) { return line.ends_with("can't be read"); };
+  EXPECT_EQ(std::ranges::count_if(app.logLines(), tells), 1);
+}
+
 // --- The texts of the sources: literals behind say(, inEnglish( and Words(
 
 void skipBlanks(std::string_view& code) { code.remove_prefix(std::min(code.find_first_not_of(" \t\n"), code.size())); }
