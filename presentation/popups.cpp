@@ -60,8 +60,10 @@ runtime::Sequence GenericPopupMessage::leave() {
     tween::opacity(object(), 0, 0.25);
     co_await seconds(0.25);
   } else {
-    tween::anchoredY(object(), isDebugLog ? kForm.hidden : kMessage.hidden, 1).curve(ease::inBack);
-    co_await seconds(1);
+    constexpr double kSlide = 0.4;
+    tween::cancel(object());  // it may still come
+    tween::anchoredY(object(), isDebugLog ? kForm.hidden : kMessage.hidden, kSlide).curve(ease::inBack);
+    co_await seconds(kSlide);
   }
   object().destroy();
 }

@@ -57,7 +57,7 @@ void PowerCard::show(const CharacterSelectData& god, int player, std::string who
   object().setActive(true);
   auto& group = *object().get<runtime::CanvasGroup>();
   group.opacity = 0;
-  runtime::tween::opacity(object(), 1, 0.2);
+  runtime::tween::opacity(object(), 1, 0.2).realTime();  // the pause menu may still be leaving
   playClick();
 }
 

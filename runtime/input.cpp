@@ -137,19 +137,22 @@ Input::Target Input::targetAt(Vec2 point) {
 }
 
 bool Input::isMeantForLast(const Control* control, Vec2 point) const {
-  constexpr double kMoment = 0.6;
   constexpr float kNear = 100;
   const Vec2 aside = point - lastTap_.point;
-  return lastTap_.ago < kMoment && lastTap_.place.contains(point) && std::hypot(aside.x, aside.y) < kNear &&
-         (!control || lastTap_.control.get() != control);
+  return lastTap_.ago < lastTap_.takes + kDoubleTap && lastTap_.place.contains(point) &&
+         std::hypot(aside.x, aside.y) < kNear && (!control || lastTap_.control.get() != control);
 }
 
 void Input::isNew(const Control& control) {
   constexpr double kJust = 1;
   const Rect place = placeOf(control);
   if (lastTap_.ago > kJust || !lastTap_.place.contains(place.centre())) return;
-  lastTap_.ago = 0;
+  lastTap_.ago = lastTap_.takes = 0;
   if (lastTap_.control.get() == &control) lastTap_.control = nullptr;
+}
+
+void Input::lastTapTakes(double seconds) {
+  if (lastTap_.ago == 0) lastTap_.takes = seconds;
 }
 
 void Input::dispatch() {

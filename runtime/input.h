@@ -45,8 +45,12 @@ class Input {
   std::vector<Object*> under(Vec2 screenPoint) const;
   Object* focused() const;  // the text field that receives what is typed
 
+  // Seconds in which people tap twice: so soon, a second tap in the same place was meant for what stood there before.
+  static constexpr double kDoubleTap = 0.35;
   // A control has appeared, or does something else now. Where the last tap has just been, it counts a moment later.
   void isNew(const Control&);
+  // What the last tap does is seen only after a while: so long people tap again, too.
+  void lastTapTakes(double seconds);
 
   Signal<> clicked;  // somebody has pressed a button or another control, and it has done what it does
 
@@ -91,6 +95,7 @@ class Input {
     Rect place;
     Vec2 point;
     double ago = 1000;
+    double takes = 0;
   };
   bool isMeantForLast(const Control*, Vec2 screenPoint) const;
   void fix();       // step 1 of a frame

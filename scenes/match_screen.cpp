@@ -1,8 +1,6 @@
 #include "scenes/match_screen.h"
 
-#include <memory>
 #include <string>
-#include <utility>
 
 #include "app/shell/back_key.h"
 #include "app/shell/match_lines.h"
@@ -294,20 +292,10 @@ Object& buildMatchScreen(App& app) {
 }
 
 void connectMatchScreen(Object& screen, GameManager& gm) {
-  // Where one button goes another one may appear: the second tap of a double tap wasn't meant for that.
-  struct Press {
-    const PowerButtonRow* button = nullptr;
-    double at = 0;
-  };
-  const auto last = std::make_shared<Press>();
   for (const PowerButtonRow& b : powerButtons()) {
     Object* made = screen.child("ControlPanel")->child(b.name);
     if (b.press)
-      made->get<Button>()->pressed.add(&gm, [&b, last, &gm] {
-        constexpr double kDoubleTap = 0.35;
-        const Press before = std::exchange(*last, {&b, gm.app().clock.realTime});
-        if (!before.button || before.button == &b || last->at - before.at > kDoubleTap) b.press(gm);
-      });
+      made->get<Button>()->pressed.add(&gm, [&b, &gm] { b.press(gm); });
     else
       made->get<Toggle>()->changed.add(&gm, [&gm](bool) { gm.panel().onAtlasChanged(); });
   }

@@ -104,6 +104,7 @@ void CompanionMainMenu::Enable() {
   p.companionHelper->Enable();
   p.m_btnPlay->interactable = false;
   playClick();
+  stopSequences();  // it may still be leaving
   start(CoroutineEnable());
   setMusic(app(), true);
 }
@@ -136,14 +137,14 @@ void CompanionMainMenu::Disable() {
   CompanionOn = false;
 }
 
-Sequence CompanionMainMenu::CoroutineDisable(bool blockraycast) {
+Sequence CompanionMainMenu::CoroutineDisable(bool toTitle) {
   fade(p.m_bgCanvas, 0);
   SlideAway(*object().get<CanvasGroup>(), kHidden);
   fade(p.m_helpButtonCanvas, 0);
   p.m_helpButtonCanvas->takesTaps = false;
+  if (toTitle) p.m_bgCanvas->takesTaps = false;  // the title can be tapped at once
   co_await seconds(0.5);
   fade(p.m_bgBACKING, 0);
-  if (blockraycast) p.m_bgCanvas->takesTaps = false;
 }
 
 void CompanionMainMenu::SelectGodsPressed(bool sound) {

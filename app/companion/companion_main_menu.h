@@ -47,7 +47,7 @@ class CompanionMainMenu : public runtime::Component {
 
  private:
   runtime::Sequence CoroutineEnable();
-  runtime::Sequence CoroutineDisable(bool blockraycast);
+  runtime::Sequence CoroutineDisable(bool toTitle);
   Parts p;
   runtime::Ref<CompanionSelectionMainMenu> _companionSelection;
   bool _shouldEnableHelper = true;

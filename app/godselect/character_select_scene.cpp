@@ -18,6 +18,7 @@
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
@@ -274,7 +275,9 @@ void CharacterSelectScene::NextPlayer() {
     write(*parts_.next, second ? kPreviousPlayer : kNextPlayer);
   parts_.next->object().get<Picture>()->show(second ? "button.blue" : "button.main");  // now START is the way
   playEffect(second ? "event:/SFX/Generic/Next" : "event:/SFX/Generic/Previous");
-  tween::localX(*parts_.panels, second ? kSecondPanel : 0, 0.5).curve(ease::outExpo);
+  constexpr double kSeen = 0.25;
+  tween::localX(*parts_.panels, second ? kSecondPanel : 0, 2 * kSeen).curve(ease::outExpo);
+  app().input().lastTapTakes(kSeen);  // START comes where NEXT was
   refresh();
 }
 

@@ -58,12 +58,12 @@ void MainMenuAchievementController::Enable() {
   if (!app().post) return AchievementsClicked();  // without a server there are no ratings to choose from
   AchievementOn = true;
   showWays();
-  if (!_paused) start(open());
+  if (!isOpen()) start(open());
 }
 
 void MainMenuAchievementController::Disable() {
   AchievementOn = false;
-  if (_paused) start(close());
+  if (isOpen()) start(close());
 }
 
 Sequence MainMenuAchievementController::open() {
@@ -74,7 +74,7 @@ Sequence MainMenuAchievementController::open() {
 Sequence MainMenuAchievementController::close() {
   co_await slideOut();
   co_await nextFrame();
-  showBackButton(app(), true);
+  if (!isOpen()) showBackButton(app(), true);
 }
 
 void MainMenuAchievementController::LeaderboardClicked() {

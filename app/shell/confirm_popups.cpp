@@ -11,10 +11,15 @@
 #include "match/services/leaving.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
 using namespace runtime;
+
+namespace {
+constexpr double kFade = 0.3;
+}
 
 void ConfirmPopup::begin() {
   if (auto* group = object().get<CanvasGroup>()) group->opacity = 0;
@@ -24,8 +29,7 @@ void ConfirmPopup::begin() {
 
 // The second click of a double click on the button that asked is no answer.
 bool ConfirmPopup::answer() {
-  constexpr double kDoubleClick = 0.35;
-  if (_isDone || app().clock.realTime - _asked < kDoubleClick) return false;
+  if (_isDone || app().clock.realTime - _asked < Input::kDoubleTap) return false;
   playClick();
   return _isDone = true;
 }
@@ -38,13 +42,15 @@ Sequence ConfirmPopup::goAway() {
   // An open pause menu keeps the match still.
   const auto* menu = app().findComponent<PauseMenu>();
   if (!menu || !menu->isOpen()) app().clock.scale = 1;
+  app().input().lastTapTakes(kFade);
+  if (auto* group = object().get<CanvasGroup>()) group->takesTaps = false;
   co_await fadeOut();
   object().destroy();
 }
 
 Sequence ConfirmPopup::fadeOut() {
-  tween::opacity(object(), 0, 0.5).realTime();
-  co_await realSeconds(0.5);
+  tween::opacity(object(), 0, kFade).realTime();
+  co_await realSeconds(kFade);
 }
 
 // --- Leaving the match

@@ -39,7 +39,7 @@ void PauseMenu::onHidden() {
                          p.btnRestartSwap.get(), p.btnRestartOdyssey.get()})
     if (button) button->pressed.remove(this);
   _asked = false;
-  if (_paused) app().clock.scale = 1;  // the match has ended meanwhile: the other player gave up
+  app().clock.scale = 1;  // the match may have ended meanwhile: the other player gave up
   SlidingCard::onHidden();
 }
 
@@ -68,11 +68,11 @@ void PauseMenu::Enable() {
   clearTheWay();
   playClick();
   start(SetButtonsCoroutine());
-  if (!_paused) start(EnableCoroutine());
+  if (!isOpen()) start(EnableCoroutine());
 }
 
-// Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being written,
-// and the sign of a power that is just shown, wait below it.
+// Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being
+// written, and the sign of a power that is just shown, wait below it.
 void PauseMenu::clearTheWay() {
   for (const GenericPopupMessage* message : app().allComponents<GenericPopupMessage>())
     if (!message->isDebugLog) message->object().destroy();
@@ -88,17 +88,12 @@ Sequence PauseMenu::EnableCoroutine() {
 }
 
 void PauseMenu::Disable() {
-  if (_paused) start(DisableCoroutine());
+  if (isOpen()) start(DisableCoroutine());
 }
 
 Sequence PauseMenu::DisableCoroutine() {
   co_await slideOut();
-  app().clock.scale = 1;
-  // The second click of an impatient player places no worker.
-  CanvasGroup& all = *object().get<CanvasGroup>();
-  all.takesTaps = true;
-  co_await realSeconds(0.25);
-  if (!_paused) all.takesTaps = false;
+  if (!isOpen()) app().clock.scale = 1;
 }
 
 void PauseMenu::ResumeClicked() {

@@ -20,7 +20,6 @@ class PauseMenu : public SlidingCard {
 
   void Enable();
   void Disable();
-  bool isOpen() const { return _paused; }
   void ResumeClicked();
   void QuitClicked();
   void Restart() { restart(false); }

@@ -2,6 +2,7 @@
 
 #include "app/shell/back_key.h"
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/tween.h"
 
 using namespace runtime;
@@ -30,51 +31,73 @@ void SlideIn(CanvasGroup& panel) {
 }
 
 void SlideAway(CanvasGroup& panel, float hidden) {
+  constexpr double kStillSeen = 0.3;
   slide(panel, hidden);
+  panel.app().input().lastTapTakes(kStillSeen);
   WayBack::setComing(panel.object(), false);
 }
 
-void SlidingCard::setOpen(bool open) {
-  if (auto* group = object().get<CanvasGroup>()) group->opacity = open, group->takesTaps = open;
+// What covers the card while it moves: nothing on it is pressed, nor what it hides.
+void SlidingCard::setGlass(bool on) {
+  if (!glass_) return;
+  glass_->setLastSibling();
+  glass_->setActive(on);
 }
 
-void SlidingCard::setPressable(bool rests) {
-  if (!card()) return;
-  if (auto* group = card()->get<CanvasGroup>()) group->takesTaps = rests;
-  WayBack::setComing(*card(), false);
+void SlidingCard::setAway() {
+  if (auto* all = object().get<CanvasGroup>()) all->opacity = 0, all->takesTaps = false;  // the screen may be going
 }
 
 void SlidingCard::awaken() {
-  setOpen(false);
+  setAway();
   if (!card()) return;
   card()->get<Box>()->setAnchored({0, kHidden});
-  card()->add<CanvasGroup>().takesTaps = false;
+  glass_ = app().create("Glass", card());
+  glass_->add<Box>().stretch();
+  glass_->add<Picture>().tint.a = 0;
 }
 
 void SlidingCard::onHidden() {
-  _paused = false;
-  setOpen(false);
-  setPressable(false);
+  isOpen_ = false;
+  ++slides_;
+  setAway();
+  if (card()) WayBack::setComing(*card(), false);
 }
 
 Sequence SlidingCard::slideIn() {
-  _paused = true;
+  constexpr double kSlide = 0.5;
+  const int slide = ++slides_;
+  isOpen_ = true;
   object().get<CanvasGroup>()->takesTaps = true;
+  ground().takesTaps = true;
+  setGlass(true);
+  tween::cancel(object());
   tween::opacity(object(), 1, 0.25).realTime();
   if (card()) {
     WayBack::setComing(*card(), true);
-    tween::anchoredY(*card(), 0, 0.5).curve(ease::outBack).realTime();
+    tween::cancel(*card());
+    tween::anchoredY(*card(), 0, kSlide).curve(ease::outBack).realTime();
   }
-  co_await realSeconds(0.5);
-  setPressable(true);
+  co_await realSeconds(kSlide);
+  if (slide != slides_) co_return;
+  setGlass(false);
+  if (card()) WayBack::setComing(*card(), false);
 }
 
 Sequence SlidingCard::slideOut() {
-  setPressable(false);
-  if (card()) tween::anchoredY(*card(), kHidden, 0.5).curve(ease::inBack).realTime();
-  co_await realSeconds(0.25);
-  tween::opacity(object(), 0, 0.25).realTime();
-  co_await realSeconds(0.25);
-  object().get<CanvasGroup>()->takesTaps = false;
-  _paused = false;
+  constexpr double kSlide = 0.3;
+  const int slide = ++slides_;
+  isOpen_ = false;
+  ground().takesTaps = false;
+  setGlass(true);
+  app().input().lastTapTakes(kSlide);
+  tween::cancel(object());
+  tween::opacity(object(), 0, kSlide).curve(ease::outQuad).realTime();
+  if (card()) {
+    WayBack::setComing(*card(), false);
+    tween::cancel(*card());
+    tween::anchoredY(*card(), kHidden, kSlide).curve(ease::outQuad).realTime();
+  }
+  co_await realSeconds(kSlide);
+  if (slide == slides_) setAway();
 }

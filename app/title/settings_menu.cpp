@@ -16,12 +16,12 @@ void MainMenuSettingsMenu::onHidden() {
 void MainMenuSettingsMenu::Enable() {
   SettingsOn = true;
   playClick();
-  if (!_paused) start(open());
+  if (!isOpen()) start(open());
 }
 
 void MainMenuSettingsMenu::Disable() {
   SettingsOn = false;
-  if (_paused) start(close());
+  if (isOpen()) start(close());
 }
 
 void MainMenuSettingsMenu::ResumeClicked() {
@@ -36,5 +36,5 @@ runtime::Sequence MainMenuSettingsMenu::open() {
 
 runtime::Sequence MainMenuSettingsMenu::close() {
   co_await slideOut();
-  app().clock.scale = 1;
+  if (!isOpen()) app().clock.scale = 1;
 }

@@ -47,7 +47,8 @@ void BugReport::allowAnother(bool allowed) const {
 
 void BugReport::SendEmail() {
   runtime::App& app = gm.app();
-  if (BugPopUp || underWay_) return;
+  const bool open = BugPopUp && !BugPopUp->get<GenericPopupMessage>()->_disabled;  // else it is leaving
+  if (open || underWay_) return;
   if (!app.web.hasNetwork()) {
     const runtime::Object* panel = app.find("ControlPanel");
     if (!app.find("NoInternetPopupPrefab(Clone)"))

@@ -93,7 +93,10 @@ void Panel::RepositionButtons() {
   for (const PowerButtonRow& row : powerButtons()) {
     const runtime::Object* button = objectOf(gm, row.button);
     if (!button || !button->activeSelf()) continue;
-    if (auto* box = button->get<runtime::Box>()) box->setAnchored(place);
+    if (auto* box = button->get<runtime::Box>(); box && box->anchored() != place) {
+      box->setAnchored(place);
+      becomesNew(*button);
+    }
     place.y += kStep;
   }
 }

@@ -267,8 +267,7 @@ void HourglassCountdown::finish() {
 }
 
 bool HourglassCountdown::canBeCutShort() const {
-  constexpr double kDoubleTap = 0.3;
-  return isRunning && app().clock.time - startedAt_ >= kDoubleTap;
+  return isRunning && app().clock.time - startedAt_ >= runtime::Input::kDoubleTap;
 }
 
 bool HourglassCountdown::IsRunning() {

@@ -133,15 +133,16 @@ TEST(Turn, IsNotHandedOverByMistake) {
   match.touch(*match.visiblePoint(squareOf("b2")));
   EXPECT_TRUE(own.isRunning);
 
-  const auto click = [&](const char* button) {
+  const auto click = [&](const char* button, int frames) {
     const auto corners = match.app.find(button)->get<runtime::Box>()->corners();
-    match.touch((corners[0] + corners[2]) * 0.5f);
-    match.frames(11);
+    const runtime::Vec2 place = (corners[0] + corners[2]) * 0.5f;
+    match.touch(place);
+    match.frames(frames);
+    return place;
   };
-  click("PauseButton");
-  match.touch({30, 500});  // beside the menu
-  click("btnResume");
-  match.touch({960, 500});  // where the menu was a moment ago
+  click("PauseButton", 11);
+  match.touch({30, 500});              // beside the menu
+  match.touch(click("btnResume", 6));  // where it was a moment ago
   EXPECT_TRUE(own.isRunning);
   match.frames(4);
 
@@ -258,12 +259,11 @@ TEST(Turn, OfHermesGoesOnOnceWithADoubleTap) {
   for (const char* cell : {"a1", "a2"}) match.tap(squareOf(cell)), match.rest();
   const runtime::Object& button = objectOf(match, PowerButton::EndMove);
   click(match, button);
-  match.frames(6);
+  match.frames(4);  // 0.3 s from press to press
   click(match, button);
-  match.frames(2);
   EXPECT_FALSE(gm.legal().any(ActionKind::Block));
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e1")));
-  match.frames(12);
+  match.frames(2);  // a tap that is meant
   click(match, button);
   match.rest();
   EXPECT_TRUE(gm.legal().any(ActionKind::Block));

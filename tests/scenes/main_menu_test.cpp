@@ -225,8 +225,8 @@ TEST_F(Title, SettingsHoldTheSceneAndKeepTheirValues) {
 
 // --- Quick fingers
 
-// Each tap comes while the card that the one before has called still moves.
-TEST_F(Title, ACardThatMovesTakesNoTapAndLetsNoneThrough) {
+// Each tap comes while the card that the one before has called still moves. What it leaves free can be tapped at once.
+TEST_F(Title, ACardThatComesTakesNoTapAndLetsNoneThrough) {
   open();
   const Vec2 gear = middleOf(game.object("SettingsButton")), play = middleOf(game.object("Single Player")),
              cup = middleOf(game.object("AchievementsButton")), companion = middleOf(game.object("Companion"));
@@ -240,13 +240,13 @@ TEST_F(Title, ACardThatMovesTakesNoTapAndLetsNoneThrough) {
     EXPECT_TRUE(game.shown("SettingsMenu"));
     EXPECT_FALSE(game.shown("AchievementsMenu") || inView("SelectGods")) << "one card at a time, " << between;
     const Vec2 back = middleOf(game.object("SettingsMenu/Card/btnResume"));
-    quickly({back, back, play}, between / 2);
+    quickly({back, back}, between);
     ASSERT_EQ(app.sceneName(), "MainMenu") << between;
     EXPECT_FALSE(game.shown("SettingsMenu"));
     EXPECT_EQ(setting::soundVolume(), 1);
     EXPECT_EQ(setting::musicVolume(), 1);
   }
-  for (const double after : {0.55, 0.7, 0.9}) {
+  for (const double after : {0.1, 0.3, 0.55, 0.7, 0.9}) {
     tap("Companion");
     game.tap("CompanionMainMenu/Back");
     game.run(after);

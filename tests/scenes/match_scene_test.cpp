@@ -172,19 +172,29 @@ TEST_F(MatchScene, NothingLiesOverThePauseMenu) {
   EXPECT_FALSE(app.find("GameLogBugPrefab(Clone)"));
 }
 
-// The second click of an impatient player meets nothing.
-TEST_F(MatchScene, TheBoardWaitsForTheFingerThatResumed) {
+// The second click of an impatient player meets nothing. Elsewhere the board is free at once.
+TEST_F(MatchScene, OnlyTheFingerThatResumedWaitsForTheBoard) {
   open();
   App& app = game.app();
   const GameManager& gm = *GameManager::current();
+  const Vec2 square = app.mainCamera()->toScreen(app.findByTag("MovementIndicator")->position());
+  for (const double after : {0.1, 0.3, 0.6}) {
+    game.tap("PauseButton");
+    game.run(1);
+    const auto corners = game.object("btnResume").get<Box>()->corners();
+    const Vec2 resume = (corners[0] + corners[2]) * 0.5f;
+    game.tapAt(resume);
+    game.run(after);
+    game.tapAt(resume);
+    game.run(1);
+    EXPECT_EQ(app.clock.scale, 1);
+    EXPECT_EQ(gm.legal().histCount, 0) << after;
+    EXPECT_EQ(setting::soundVolume(), 1) << after;
+  }
   game.tap("PauseButton");
   game.run(1);
-  const Vec2 square = app.mainCamera()->toScreen(app.findByTag("MovementIndicator")->position());
   game.tap("btnResume");
-  game.run(0.6);
-  game.tapAt(square);
-  game.run(1);
-  EXPECT_EQ(gm.legal().histCount, 0);
+  game.run(0.3);
   game.tapAt(square);
   game.run(1);
   EXPECT_EQ(gm.legal().histCount, 1);
