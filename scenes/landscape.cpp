@@ -30,6 +30,8 @@ class Regions : public Component {
   void add(Picture& picture, const Region& region) { all_.push_back({picture, region, {}}); }
 
   void lateFrameStep() override {
+    const auto* group = object().getInParents<CanvasGroup>();
+    const bool fades = group && group->opacity < 1;
     Strip* next = nullptr;
     float nearest = kAhead;
     for (Strip& strip : all_) {
@@ -37,6 +39,7 @@ class Regions : public Component {
       if (strip.things && away > kKept) remove(strip);
       if (!strip.things && away <= 0) make(strip);
       strip.picture->visible = bool(strip.things);
+      strip.picture->cuts = fades ? withoutOverlap(strip.region) : std::vector<Vec3>();
       if (strip.things || away > nearest) continue;
       next = &strip;
       nearest = away;
@@ -51,6 +54,11 @@ class Regions : public Component {
     Ref<Object> things;
   };
   static constexpr float kAhead = 3, kKept = 4;
+
+  // What lies there twice would be seen as a line while the landscape is see-through.
+  static std::vector<Vec3> withoutOverlap(const Region& region) {
+    return {{0, -1, region.high / 2}, {0, 1, region.high / 2}};
+  }
 
   void make(Strip& strip) {
     strip.things = app().create("Things", &strip.picture->stage->object());

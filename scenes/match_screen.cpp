@@ -194,7 +194,7 @@ void addPauseMenu(Object& screen) {
   picture(root, "Dim", {kCentre, {0, 0}, {1920, 1080}}, "dim").object().get<Box>()->stretch();
 
   Object& panel = picture(root, "Panel", {kCentre, {0, 1080}, {900, 800}}, "panel.gold").object();
-  text(panel, "Title", {kTop, {0, -80}, {800, 80}}, Words("PAUSE"), 56, color::kInk, Font::kTitle);
+  Text& title = text(panel, "Title", {kTop, {0, -80}, {800, 80}}, "", 56, color::kInk, Font::kTitle);
   const auto volume = [&panel](const char* name, float y, const char* icon) -> Slider& {
     picture(panel, icon, {kTop, {-300, y}, {60, 60}}, icon, color::kSoftInk).takesTaps = false;
     return slider(panel, name, {kTop, {50, y}, {540, 90}});
@@ -211,6 +211,7 @@ void addPauseMenu(Object& screen) {
   Button& odyssey = button(panel, "RestartButtonOdyssey", {kTop, {0, -550}, {400, 104}}, Words("RESTART"));
   root.add<PauseMenu>(PauseMenu::Parts{
       .panel = *panel.get<Box>(),
+      .title = title,
       .btnPause = pause,
       .btnResume = resume,
       .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, Words("QUIT")),

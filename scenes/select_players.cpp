@@ -68,6 +68,12 @@ Toggle& pictureToggle(Object& screen, std::string name, const Place& place, std:
   return control;
 }
 
+// Of a column of pictures that could mean anything.
+void addHeading(Object& first, const Words& words) {
+  text(first, "Heading", {kCentre, {0, 98}, {134, 72}}, words, 28, color::kMarble, Font::kTextBold).shadow =
+      color::kNight;
+}
+
 SelectPlayers::Seat addSeat(Object& screen, int number) {
   const std::string player = "Player" + std::to_string(number);
   const bool table = setting::companion();  // then the names stand in a row below the cards
@@ -89,6 +95,10 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
   seat.level = seat.cpu->object().child("Background")->get<Picture>();
   seat.godChoice = pictureToggle(screen, player + "GodChoice", {kTop, {268, y}, {104, 104}}, "setup.die");
   seat.die = seat.godChoice->object().child("Background")->get<Picture>();
+  if (number == 1) {
+    addHeading(seat.cpu->object(), Words("WHO\nPLAYS?"));
+    addHeading(seat.godChoice->object(), Words("WHO\nCHOOSES?"));
+  }
   seat.selectGod = button(screen, player + "SelectGod", {kTop, {520, y}, {350, 84}}, Words("CHOOSE A GOD"));
   return seat;
 }

@@ -1,5 +1,7 @@
 #include "scenes/waiting_room.h"
 
+#include <algorithm>
+
 #include "app/online/connection_notice.h"
 #include "app/online/waiting_room.h"
 #include "app/shell/back_key.h"
@@ -30,11 +32,11 @@ void addCodeCopied(Object& o) {
 }
 
 // Where it covers nothing that one needs: between caption and buttons here, at the lower edge where gods are picked,
-// else below the line that tells the time in a match.
+// else, in a match, over the line that tells the time: it stands still meanwhile, and below it lies the board.
 Place placeOfNotice(const std::string& scene) {
-  if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -268}, {760, 64}};
+  if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -249}, {760, 60}};
   if (scene == "MultiplayerLobby") return {kBottom, {0, 32}, {600, 56}};
-  return {kTop, {0, -130}, {760, 64}};
+  return {kTop, {0, -50}, {760, 64}};
 }
 
 // Above every screen. Taps go through it.
@@ -59,7 +61,7 @@ void build(App& app) {
   Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
   sky(screen, Hour::kNight);
   cloudLayer(screen, "Clouds", {kCentre, {0, -1150}, {4400, 1500}}, [](Object& stage) {
-    addCloudRow(stage, {0, 1, 0}, 46, 2.2f, 0, 6);
+    addCloudRow(stage, {0, 1, 0}, 46, 2.2f, 0, 11);
     addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
   });
   Object& all = widget(screen, "All", {kCentre, {0, 0}, {kUnitsWide / kUsual, 1080}}).object();
@@ -75,9 +77,10 @@ void build(App& app) {
   Picture& notice = picture(all, "NoConnection", {kCentre, {0, -150}, {1200, 130}}, "panel.gold");
   text(notice.object(), "Text", {kCentre, {0, 0}, {1140, 110}},
        Words("Nobody here yet. Check your connection, or just wait a little longer."), 36);
-  Button& cancel = button(all, "Cancel", {kCentre, {0, -378}, {360, 100}}, Words("CANCEL"));
+  const float foot = std::max(-378.f, 70 - app.screenHeight() / 2);  // on a very wide screen they stand higher
+  Button& cancel = button(all, "Cancel", {kCentre, {0, foot}, {360, 100}}, Words("CANCEL"));
   cancel.object().add<WayBack>();
-  Button& goOn = button(all, "Continue", {kCentre, {200, -378}, {360, 100}}, Words("TO THE MENUS"), "button.main");
+  Button& goOn = button(all, "Continue", {kCentre, {200, foot}, {360, 100}}, Words("TO THE MENUS"), "button.main");
   auto& room = app.create("Controller")
                    .add<MultiplayerWaitingRoom>(
                        MultiplayerWaitingRoom::Parts{.m_btnCancel = cancel,

@@ -19,6 +19,7 @@ using runtime::nextFrame;
 using runtime::say;
 using runtime::seconds;
 using runtime::Sequence;
+using runtime::until;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
 
@@ -65,8 +66,11 @@ void OnlineMenu::frameStep() {
   setting::playerDisconnected = false;
   const std::string unheard = runtime::upper(setting::outOfReach());
   setting::outOfReach = "";
-  showMessage(app(), unheard.empty()          ? say("Your opponent has left.")
-                     : setting::privateRoom() ? say("The connection to {} was lost.", {unheard})
+  if (unheard.empty())
+    showMessage(app(),
+                setting::onlineMatchWon() ? say("Your opponent has left. You win!") : say("Your opponent has left."));
+  else
+    showMessage(app(), setting::privateRoom() ? say("The connection to {} was lost.", {unheard})
                                               : say("The connection to {} was lost. Your rating stays.", {unheard}));
 }
 
@@ -93,6 +97,10 @@ void OnlineMenu::PrivateMatchPressed() {
     return;
   }
   closeMessage();
+  openPrivateMatch();
+}
+
+void OnlineMenu::openPrivateMatch() {
   tween::opacity(p.m_blackout->object(), 0.75f, 0.5);
   p.m_blackout->takesTaps = true;
   p.own->takesTaps = false;
@@ -105,6 +113,8 @@ void OnlineMenu::Enable(bool instant) {
   p.m_raycastBlocker->takesTaps = false;
   open_ = true;
   start(CoroutineEnable(instant));
+  const bool codeWasWrong = setting::privateRoom() && setting::privateRoomNotFound();
+  if (instant && codeWasWrong) openPrivateMatch();  // there it can be mended
 }
 
 Sequence OnlineMenu::CoroutineEnable(bool instant) {
@@ -150,6 +160,7 @@ Sequence OnlineMenu::CoroutineDisable() {
 // --- What the last match has earned
 
 Sequence OnlineMenu::TryShowGloryReward() {
+  co_await until([] { return !GenericPopupMessage::shown(); });  // how the match has ended is read first
   constexpr int kForVictory = 6, kForDefeat = 3;
   int glory = 0;
   if (setting::onlineMatchWon()) {
@@ -164,7 +175,6 @@ Sequence OnlineMenu::TryShowGloryReward() {
         .createFrom("OnlineGloryRewardMessagePrefab", app().find("Canvas"))
         .get<OnlineGloryRewardMessagePopup>()
         ->Init(glory);
-  co_return;
 }
 
 // --- Little things that move

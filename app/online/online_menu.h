@@ -42,6 +42,7 @@ class OnlineMenu : public runtime::Component {
 
  private:
   runtime::Sequence CoroutineEnable(bool instant);
+  void openPrivateMatch();
   runtime::Sequence CoroutineDisable();
   runtime::Sequence AnimateScrollContent(bool instant);
   runtime::Sequence EnableUIButtonElements(double time);

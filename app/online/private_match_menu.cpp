@@ -36,6 +36,7 @@ void PrivateMatchMenu::onHidden() {
 
 void PrivateMatchMenu::Enable() {
   if (_disableButtons) return;
+  if (setting::privateRoomNotFound()) p.m_inputJoin->setWithoutNotify(setting::privateRoomCode());
   SlideIn(*object().get<runtime::CanvasGroup>());
 }
 

@@ -12,6 +12,7 @@
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/words.h"
 
 using namespace runtime;
 
@@ -84,6 +85,7 @@ Sequence PauseMenu::EnableCoroutine() {
   const GameManager* gm = GameManager::current();
   const bool goesOn = gm && gm->Multiplayer && !setting::privateRoom();
   if (!goesOn) app().clock.scale = 0;
+  p.title->text = goesOn ? say("THE CLOCK RUNS ON") : say("PAUSE");
   co_await slideIn();
 }
 

@@ -11,6 +11,7 @@ class PauseMenu : public SlidingCard {
  public:
   struct Parts {
     runtime::Given<runtime::Box> panel;  // its card
+    runtime::Given<runtime::Text> title;
     runtime::Given<runtime::Button> btnPause, btnResume, btnQuit, btnRestart, btnRestartSwap;
     // Where campaign matches are played: starting anew costs glory.
     runtime::Ref<runtime::Button> btnRestartOdyssey = {};

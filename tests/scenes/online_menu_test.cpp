@@ -140,7 +140,17 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   EXPECT_TRUE(bob.game.tap("Code")) << "he mends it at once";
   bob.game.key("Backspace");
   bob.game.key("Backspace");
-  bob.game.type("My code: " + code);
+  std::string wrong = code;
+  wrong.back() = code.back() == '7' ? '8' : '7';
+  bob.game.type("My code: " + wrong);
+  bob.game.tap("JoinMatch");
+  ASSERT_TRUE(runUntil([&] { return of(bob, [] { return setting::privateRoomNotFound(); }); }, 30));
+  run(1);
+  bob.game.tap("Cancel");
+  run(2);
+  ASSERT_TRUE(bob.game.tap("Code")) << "one digit is mended, not six";
+  bob.game.key("Backspace");
+  bob.game.type(code.substr(5));
   bob.game.tap("JoinMatch");
   EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
 }
@@ -168,17 +178,20 @@ TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
 TEST_F(OnlinePanel, TellsWhyAMatchHasEnded) {
   struct Case {
     const char *unheard, *words;
-    bool friends;
+    bool friends, won = false;
   };
-  for (const auto& [unheard, words, friends] : {Case{"", "Your opponent has left.", false},
-                                                {"bob", "The connection to BOB was lost. Your rating stays.", false},
-                                                {"bob", "The connection to BOB was lost.", true}}) {
+  for (const auto& [unheard, words, friends, won] :
+       {Case{"", "Your opponent has left.", false},
+        {"", "Your opponent has left. You win!", false, true},
+        {"bob", "The connection to BOB was lost. Your rating stays.", false},
+        {"bob", "The connection to BOB was lost.", true}}) {
     openPanel(ann);
     {
       const Running here(ann.app);
       setting::playerDisconnected = true;
       setting::outOfReach = unheard;
       setting::privateRoom = friends;
+      setting::onlineMatchWon = won;
     }
     ann.game.run(1);
     EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), words);
