@@ -1,5 +1,7 @@
 #include "scenes/companion_log.h"
 
+#include <algorithm>
+
 #include "app/companion/companion_log.h"
 #include "app/companion/log_question.h"
 #include "app/shell/back_key.h"
@@ -76,6 +78,9 @@ void build(App& app) {
   if (hasRoom)
     text(screen, "Title", {kTop, {0, -70}, {1400, 90}}, Words("MATCHES AT THE TABLE"), 60, color::kInk, Font::kTitle);
   Object& slots = widget(screen, "Slots", {kCentre, {0, (kFoot - (hasRoom ? 120.f : 0.f)) / 2}, {0, 0}}).object();
+  // Smaller on a low screen, which leaves room for the way back beside them.
+  constexpr float kAllHigh = 2 * kEntry.y + 40;
+  slots.setLocalScale(hasRoom ? 1 : std::min(0.88f, (app.screenHeight() - kFoot) / kAllHigh));
   CompanionLog::Parts parts{
       .slots = {},
       .page = text(screen, "Page", {kBottom, {0, 76}, {160, 90}}, "1/1", 44, color::kMarble, Font::kTitle),
@@ -83,8 +88,7 @@ void build(App& app) {
       .next = iconButton(screen, "Next", {kBottom, {150, 76}, {100, 100}}, "icon.right"),
       .previous = iconButton(screen, "Previous", {kBottom, {-150, 76}, {100, 100}}, "icon.left"),
       .log = button(screen, "Log", {kBottomRight, {-250, 76}, {420, 108}}, Words("LOG MATCH"), "button.main"),
-      // Where the entries leave room for it.
-      .back = wayBack(screen, "Back", {hasRoom ? kTopLeft : kBottomLeft, {85, hasRoom ? -85.f : 76.f}, {100, 100}}),
+      .back = wayBack(screen, "Back", {kTopLeft, hasRoom ? Vec2{85, -85} : Vec2{72, -76}, {100, 100}}),
       .deleteAll = {}};
   if (withDeveloperTools)
     parts.deleteAll = button(screen, "DeleteAll", {kBottomLeft, {310, 76}, {300, 96}}, say("DELETE ALL"));

@@ -65,7 +65,7 @@ void addEyes(Object& o, const Eyes& e, bool closed) {
     Clay c;
     c.melt(0.005f);
     for (const float s : {-1.f, 1.f})
-      c.ball({s * 0.285f, closed ? 0.03f : 0.012f, -0.615f}, kEyeball * (closed ? 1.14f : 1), {0, -s * 14, 0});
+      c.ball({s * 0.285f, closed ? 0.03f : 0.012f, -0.615f}, kEyeball * (closed ? 1.04f : 1), {0, -s * 14, 0});
     return c;
   };
   const auto lashes = [closed, thick = e.thick] {

@@ -122,6 +122,9 @@ void build(App& app) {
     addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);
     addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
   });
+  // They take half a second to draw: whoever comes back sees the same pixels again.
+  for (const Picture* made : screen.allInChildren<Picture>())
+    if (made->stage) made->stage->view = "modes." + made->object().parent()->name() + made->object().name();
 
   Button& achievements = iconButton(screen, "AchievementsBtn", {kTopRight, {-170, -170}, {100, 100}}, "icon.up");
   achievements.object().setLocalScale(kUsual);

@@ -12,6 +12,16 @@ using namespace runtime;
 
 namespace {
 
+// Below the emblem; on a low screen, where the names stand right there, above it.
+class HintPlace : public Component {
+ public:
+  void frameStep() override {
+    Box& box = *object().get<Box>();
+    const Vec2 place{0, app().screenHeight() < 1050 ? 186.f : -80.f};
+    if (box.anchored().y != place.y) box.setAnchored(place);
+  }
+};
+
 // The god stands on his colour; name and power lie over his feet.
 CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   const std::string n = "player" + std::to_string(player + 1);
@@ -75,8 +85,8 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   emblem.object().setLocalScale(0.5f);
   emblem.object().add<CanvasGroup>();
   panels.versusParticle = emblem;
-  const bool low = root.app().screenHeight() < 1050;  // there the names stand right below the emblem
-  Object& ribbon = picture(root, "HintRibbon", {kCentre, {0, low ? 186.f : -80.f}, {400, 62}}, "ribbon").object();
+  Object& ribbon = picture(root, "HintRibbon", {kCentre, {0, -80}, {400, 62}}, "ribbon").object();
+  ribbon.add<HintPlace>();
   Text& hint = text(ribbon, "Hint", {kCentre, {0, 1}, {360, 44}}, "", 30, color::kMarble, Font::kTitle);
   hint.oneLine = true;
   panels.hint = hint;

@@ -17,6 +17,13 @@ constexpr double kFade = 0.5;
 
 void fade(const Ref<CanvasGroup>& group, float opacity) { tween::opacity(group->object(), opacity, kFade); }
 
+// Back from another screen nothing slides in.
+void standAtOnce(CanvasGroup& panel, std::initializer_list<Ref<CanvasGroup>> parts) {
+  for (const auto& part : parts) part->opacity = 1, part->takesTaps = true;
+  panel.object().get<Box>()->setAnchored({0, 0});
+  panel.takesTaps = true;
+}
+
 // The panel's own music goes on under the game's; "Stop" ends it softly.
 void setMusic(App& app, bool on) {
   const Object* object = app.find("MusicHelperMenu");
@@ -81,8 +88,8 @@ void CompanionMainMenu::begin() {
   _companionSelection = app().findComponent<CompanionSelectionMainMenu>();
   if (!setting::doLoadSelectGodsPressed()) return;
   setting::doLoadSelectGodsPressed = false;
-  _shouldEnableHelper = false;
-  SelectGodsPressed(false);
+  _selectsGods = true;
+  _companionSelection->EnableInstant();
 }
 
 void CompanionMainMenu::onShown() {
@@ -121,11 +128,9 @@ Sequence CompanionMainMenu::CoroutineEnable() {
 }
 
 void CompanionMainMenu::EnableInstant() {
-  if (_shouldEnableHelper) p.companionHelper->Enable();
-  for (CanvasGroup* group : {p.m_bgCanvas.get(), p.m_bgBACKING.get(), p.m_helpButtonCanvas.get()})
-    group->opacity = 1, group->takesTaps = true;
-  object().get<Box>()->setAnchored({0, 0});
-  object().get<CanvasGroup>()->takesTaps = true;
+  if (_selectsGods) return;
+  p.companionHelper->Enable();
+  standAtOnce(*object().get<CanvasGroup>(), {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas});
 }
 
 void CompanionMainMenu::Disable() {
@@ -147,14 +152,11 @@ Sequence CompanionMainMenu::CoroutineDisable(bool toTitle) {
   fade(p.m_bgBACKING, 0);
 }
 
-void CompanionMainMenu::SelectGodsPressed(bool sound) {
-  if (sound) playClick();
+void CompanionMainMenu::SelectGodsPressed() {
+  playClick();
   p.companionHelper->Disable();  // it hangs lower than the panel goes up on a high screen
   start(CoroutineDisable(false));
   _companionSelection->Enable();
-  for (const SetToggle& set : kSets)
-    if (Toggle* toggle = toggleOf(app(), set)) toggle->set(set.flag());
-  _companionSelection->UpdateButtonStatus();
 }
 
 void CompanionMainMenu::TutorialsPressed() {
@@ -188,7 +190,22 @@ void CompanionSelectionMainMenu::onHidden() {
     if (button) button->pressed.remove(this);
 }
 
-void CompanionSelectionMainMenu::Enable() { start(CoroutineEnable()); }
+void CompanionSelectionMainMenu::Enable() {
+  tickSets();
+  start(CoroutineEnable());
+}
+
+void CompanionSelectionMainMenu::EnableInstant() {
+  tickSets();
+  standAtOnce(*object().get<CanvasGroup>(), {p.m_bgCanvas, p.m_bgBACKING, p.m_helpButtonCanvas});
+  p.m_explanatoryText->Enable();
+}
+
+void CompanionSelectionMainMenu::tickSets() {
+  for (const SetToggle& set : kSets)
+    if (Toggle* toggle = toggleOf(app(), set)) toggle->set(set.flag());
+  UpdateButtonStatus();
+}
 
 Sequence CompanionSelectionMainMenu::CoroutineEnable() {
   p.m_bgCanvas->takesTaps = true;

@@ -39,8 +39,7 @@ class CompanionMainMenu : public runtime::Component {
   void Enable();
   void EnableInstant();
   void Disable();
-  void SelectGodsPressed() { SelectGodsPressed(true); }
-  void SelectGodsPressed(bool sound);
+  void SelectGodsPressed();
   void TutorialsPressed();
   void LogMatchPressed();
   void BuyGamePressed();
@@ -50,7 +49,7 @@ class CompanionMainMenu : public runtime::Component {
   runtime::Sequence CoroutineDisable(bool toTitle);
   Parts p;
   runtime::Ref<CompanionSelectionMainMenu> _companionSelection;
-  bool _shouldEnableHelper = true;
+  bool _selectsGods = false;  // back from a choice of gods the next panel is open
 };
 
 class CompanionSelectionMainMenu : public runtime::Component {
@@ -66,6 +65,7 @@ class CompanionSelectionMainMenu : public runtime::Component {
   void onHidden() override;
 
   void Enable();
+  void EnableInstant();
   void Disable();
   void RandomPressed() { choose(setting::PickMode::ChooseGodRandom); }
   void DraftPressed() { choose(setting::PickMode::ChooseGodDraft); }
@@ -75,6 +75,7 @@ class CompanionSelectionMainMenu : public runtime::Component {
 
  private:
   void choose(setting::PickMode);
+  void tickSets();
   runtime::Sequence CoroutineEnable();
   runtime::Sequence CoroutineDisable();
   Parts p;
