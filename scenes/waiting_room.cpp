@@ -7,6 +7,7 @@
 #include "app/shell/back_key.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/settings.h"
+#include "match/game_manager.h"
 #include "net/online/match_making.h"
 #include "runtime/model.h"
 #include "scenes/loading.h"
@@ -31,12 +32,14 @@ void addCodeCopied(Object& o) {
   leaveSoon(o);
 }
 
-// Where it covers nothing that one needs: between caption and buttons here, at the lower edge where gods are picked,
-// else, in a match, over the line that tells the time: it stands still meanwhile, and below it lies the board.
+// Where it covers nothing that one needs: between caption and buttons here, at the lower edge where gods are picked. In
+// a match over the line that tells the time, which stands still meanwhile: below it lies the board.
 Place placeOfNotice(const std::string& scene) {
   if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -249}, {760, 60}};
   if (scene == "MultiplayerLobby") return {kBottom, {0, 32}, {600, 56}};
-  return {kTop, {0, -50}, {760, 64}};
+  if (scene == "MainMenu") return {kTop, {0, -33}, {600, 48}};  // above the game's name
+  if (GameManager::current()) return {kTop, {0, -50}, {760, 64}};
+  return {kTop, {0, -130}, {600, 56}};
 }
 
 // Above every screen. Taps go through it.
