@@ -5,11 +5,11 @@
 namespace runtime {
 
 void HeightGrid::cover(Vec3 centre, float radius, Vec3 towardsLight, float floor) {
-  light_ = unit(towardsLight);
+  const Vec3 light = unit(towardsLight);
   scale_ = float(cells_) / (2 * radius);
-  const Vec3 side = std::abs(light_.y) > 0.99f ? Vec3{1, 0, 0} : unit(cross({0, 1, 0}, light_));
+  const Vec3 side = std::abs(light.y) > 0.99f ? Vec3{1, 0, 0} : unit(cross({0, 1, 0}, light));
   across_ = side * scale_;
-  down_ = cross(light_, side) * scale_;
+  down_ = cross(light, side) * scale_;
   const float middle = float(cells_) / 2;
   shift_ = {middle - dot(centre, across_), middle - dot(centre, down_)};
   floor_ = floor;
@@ -17,6 +17,7 @@ void HeightGrid::cover(Vec3 centre, float radius, Vec3 towardsLight, float floor
   blocks_.resize(blocks * blocks);
   drawn_.assign(std::size_t(cells_) * std::size_t(cells_), floor_);
   heights_ = drawn_;
+  for (Block& block : blocks_) block = {floor_, block.version + 1};
 }
 
 void HeightGrid::begin(Vec2 low, Vec2 high) {
@@ -55,7 +56,7 @@ void HeightGrid::add(Vec3 a, Vec3 b, Vec3 c) {
   }
 }
 
-void HeightGrid::blur(float radius) {
+const std::vector<float>& HeightGrid::blur(float radius) {
   const int reach = std::max(1, int(radius * scale_ / 2 + 0.5f)), n = cells_, width = 2 * reach + 1;
   // In whole numbers, as running sums of others would carry tiny errors into rows where nothing has changed.
   constexpr float fine = 4096;
@@ -77,36 +78,39 @@ void HeightGrid::blur(float radius) {
     }
     blurred_.swap(spare_);
   }
-  for (std::size_t i = 0; i < heights_.size(); ++i) heights_[i] = float(blurred_[i]) / fine;
+  soft_.resize(drawn_.size());
+  for (std::size_t i = 0; i < soft_.size(); ++i) soft_[i] = float(blurred_[i]) / fine;
+  return soft_;
 }
 
 void HeightGrid::finish(float radius) {
-  if (radius > 0)
-    blur(radius);
-  else
-    heights_ = drawn_;
-  const int across = (cells_ + block_ - 1) / block_;
-  const bool first = before_.size() != heights_.size();
-  for (int by = 0; by < across; ++by)
-    for (int bx = 0; bx < across; ++bx) {
-      Block& block = blocks_[std::size_t(by * across + bx)];
-      bool same = !first;
+  const std::vector<float>& now = radius > 0 ? blur(radius) : drawn_;
+  // Blurred, it changes beyond the part that was drawn.
+  const int reach = radius > 0 ? cells_ : 0, last = (cells_ - 1) / block_;
+  const int left = std::max(left_ - reach, 0) / block_, right = std::min((right_ + reach) / block_, last);
+  const int top = std::max(top_ - reach, 0) / block_, bottom = std::min((bottom_ + reach) / block_, last);
+  for (int by = top; by <= bottom; ++by)
+    for (int bx = left; bx <= right; ++bx) {
+      Block& block = blocks_[std::size_t(by * (last + 1) + bx)];
+      bool same = true;
       float highest = floor_;
       for (int y = by * block_; y < std::min(cells_, (by + 1) * block_); ++y) {
-        const auto start = heights_.begin() + std::ptrdiff_t(y) * cells_ + bx * block_;
+        const auto start = now.begin() + std::ptrdiff_t(y) * cells_ + bx * block_;
         const auto end = start + std::min(block_, cells_ - bx * block_);
-        same = same && std::equal(start, end, before_.begin() + (start - heights_.begin()));
+        const auto before = heights_.begin() + (start - now.begin());
+        same = same && std::equal(start, end, before);
+        std::copy(start, end, before);
         for (auto h = start; h != end; ++h) highest = std::max(highest, *h);
       }
       block.highest = highest;
       if (!same) ++block.version;
     }
-  before_ = heights_;
 }
 
 HeightGrid::Part HeightGrid::part(Vec2 low, Vec2 high) const {
   const int across = (cells_ + block_ - 1) / block_;
-  auto block = [&](float cell) { return int(std::clamp(cell, 0.f, float(cells_ - 1))) / block_; };
+  // In this order of the words, what is no number becomes one.
+  auto block = [&](float cell) { return int(std::max(0.f, std::min(float(cells_ - 1), cell))) / block_; };
   const int left = block(low.x - 2), right = block(high.x + 2), top = block(low.y - 2), bottom = block(high.y + 2);
   Part sum{floor_, 0};
   for (int y = top; y <= bottom; ++y)

@@ -25,7 +25,6 @@ class HeightGrid {
 
   // Cells across, cells down, and the height in the world, by which all that lies on one ray of light is in order.
   Vec3 toGrid(Vec3 world) const { return {dot(world, across_) + shift_.x, dot(world, down_) + shift_.y, world.y}; }
-  Vec3 light() const { return light_; }
   // Of everything between these corners: the greatest height, and a number that changes with any of it.
   struct Part {
     float highest;
@@ -39,13 +38,13 @@ class HeightGrid {
   float at(float x, float y) const;
 
  private:
-  void blur(float radius);
+  const std::vector<float>& blur(float radius);
   int cells_, block_;
-  Vec3 across_, down_, light_;
+  Vec3 across_, down_;
   Vec2 shift_;
   float scale_ = 1, floor_ = 0;
   int left_ = 0, top_ = 0, right_ = 0, bottom_ = 0;  // the part that is drawn anew
-  std::vector<float> drawn_, heights_, before_;
+  std::vector<float> drawn_, soft_, heights_;
   std::vector<int> blurred_, spare_;
   struct Block {
     float highest = 0;

@@ -114,7 +114,8 @@ void Raster::resize(int width, int height) {
   pixels_.assign(std::size_t(stride()) * std::size_t(height), 0);
   tiles_.clear();
   tiles_.resize(std::size_t(tilesAcross_) * std::size_t(tilesDown_));
-  faces_.clear();
+  things_.clear();
+  thingsSeen_ = 0;
   hasFaces_ = false;
 }
 
@@ -134,18 +135,42 @@ void Raster::begin(Color top, Color bottom) {
 
 void Raster::changeGround(Color color) {
   backTop_ = backBottom_ = lanes(color);
+  ++background_;
   for (Tile& tile : tiles_)
     if (!tile.hidden) ++tile.ofShapes;
 }
 
 void Raster::clearFaces() {
   hasFaces_ = facesChanged_ = true;
-  faces_.clear();
+  thingsSeen_ = 0;
+}
+
+bool Raster::knowsThing(std::uint64_t state) {
+  if (thingsSeen_ == things_.size()) things_.emplace_back();
+  Thing& thing = things_[thingsSeen_++];
+  if (state && thing.state == state) return true;
+  thing.state = state;
+  thing.faces.clear();
+  thing.touches.clear();
+  return false;
+}
+
+void Raster::fillTiles() {
   for (Tile& tile : tiles_) {
     tile.faces.clear();
     tile.looks.clear();
-    tile.ofFaces = tile.form = 0;
+    tile.form = tile.shadows = 0;
   }
+  things_.resize(thingsSeen_);
+  for (const Thing& thing : things_)
+    for (const Thing::Touch& touch : thing.touches) {
+      Tile& tile = tiles_[touch.tile];
+      tile.faces.push_back(&thing.faces[touch.face]);
+      tile.looks.push_back(touch.look);
+      take(tile.form, touch.form);
+      tile.shadows += touch.shadows;
+    }
+  for (Tile& tile : tiles_) tile.hashFaces();
 }
 
 constexpr float kSmall = 30;  // pixels, within which shadows need no detail
@@ -201,7 +226,9 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
     }
   }
 
-  Face& f = faces_.emplace_back();
+  if (thingsSeen_ == 0) knowsThing(0);
+  Thing& thing = things_[thingsSeen_ - 1];
+  Face& f = thing.faces.emplace_back();
   const Vec3 origin = corners[0].place;
   const Vec2 ab{corners[second].place.x - origin.x, corners[second].place.y - origin.y},
       ac{corners[third].place.x - origin.x, corners[third].place.y - origin.y};
@@ -224,7 +251,7 @@ void Raster::face(std::span<const Corner> corners, const Look& look) {
   f.underSky = !baked && underSky;
   f.patch = look.patch;
   f.setEdges(corners);
-  addToTiles(low, high);
+  findTiles(thing, low, high);
 }
 
 // Whether something near a face is higher, so that shadows have to be looked up.
@@ -262,10 +289,10 @@ void Raster::Tile::hashFaces() {
     if (form != drawnForm || owns[i]) take(ofFaces, looks[i]);
 }
 
-void Raster::addToTiles(Vec2 low, Vec2 high) {
-  const Face& f = faces_.back();
+void Raster::findTiles(Thing& thing, Vec2 low, Vec2 high) const {
+  const Face& f = thing.faces.back();
   const std::uint64_t hash = f.hash(), form = f.form();
-  const auto index = std::uint32_t(faces_.size() - 1);
+  const auto index = std::uint32_t(thing.faces.size() - 1);
   // A tile sees one pixel beyond its sides.
   const int firstX = int(std::max(low.x - 1, 0.f)) / kWide,
             lastX = int(std::min(high.x + 1, float(width_ - 1))) / kWide;
@@ -285,8 +312,6 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
       // Not when the whole tile lies beyond one edge.
       const Int4 beyond = f.edgeX * (right + float(x * kWide)) + f.edgeY * (lower + float(y * kHigh)) + f.edge < none;
       if (beyond[0] | beyond[1] | beyond[2] | beyond[3]) continue;
-      Tile& tile = tiles_[std::size_t(y * tilesAcross_ + x)];
-      tile.faces.push_back(index);
       std::uint64_t state[3] = {hash, 0, 0};
       if (f.underSun || f.underSky) {
         const Vec2 from{std::max(low.x, float(x * kWide - 1)), std::max(low.y, float(y * kHigh - 1))};
@@ -295,8 +320,10 @@ void Raster::addToTiles(Vec2 low, Vec2 high) {
         if (f.underSun) state[1] = versionIn(sunGrid, f.onSun, middle, half);
         if (f.underSky) state[2] = versionIn(skyGrid, f.onSky, middle, half);
       }
-      tile.looks.push_back(hashOf(state, sizeof state, 4));
-      take(tile.form, form);
+      const bool shadowed = f.underSun || f.underSky;
+      const std::uint64_t look = (hashOf(state, sizeof state, 4) & ~std::uint64_t{1}) | shadowed;
+      const std::uint64_t shadows = shadowed ? hashOf(state + 1, sizeof state - sizeof *state, form) : 0;
+      thing.touches.push_back({std::uint32_t(y * tilesAcross_ + x), index, look, form, shadows});
     }
 }
 
@@ -323,7 +350,7 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
   s.paint = paint;
   s.depth = depth;
   std::uint64_t hash = hashOf(&s, sizeof s, 3);
-  hash = hashOf(points.data(), points.size_bytes(), hash);
+  s.hash = hash = hashOf(points.data(), points.size_bytes(), hash);
   s.firstPoint = int(points_.size());
   s.firstEnd = int(ends_.size());
   points_.insert(points_.end(), points.begin(), points.end());
@@ -352,8 +379,7 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
 bool Raster::finish(int threads, int mostTiles) {
   dirty_.clear();
   changed_ = {};
-  if (std::exchange(facesChanged_, false))
-    for (Tile& tile : tiles_) tile.hashFaces();
+  if (std::exchange(facesChanged_, false)) fillTiles();
   bool all = true;
   for (std::size_t i = 0; i < tiles_.size(); ++i) {
     Tile& tile = tiles_[i];
@@ -377,34 +403,88 @@ bool Raster::finish(int threads, int mostTiles) {
 void Raster::drawTile(int index, Scratch& s) {
   Tile& tile = tiles_[std::size_t(index)];
   const int left = index % tilesAcross_ * kTileWidth, top = index / tilesAcross_ * kTileHeight;
-  const Area area{left,
-                  top,
-                  std::min(kTileWidth, width_ - left),
-                  std::min(kTileHeight, height_ - top),
-                  &pixels_[std::size_t(top) * std::size_t(stride()) + std::size_t(left)],
-                  stride()};
-  if (tile.hidden) {
-    std::fill(std::begin(s.depth), std::end(s.depth), kFar);
-    std::fill(std::begin(s.owner), std::end(s.owner), 0);
-  } else if (tile.faces.empty()) {
-    drawBackground(area, s);
-  } else {
-    drawSpace(tile, area, s);
+  const int wide = std::min(kTileWidth, width_ - left), high = std::min(kTileHeight, height_ - top);
+  Area area{left,
+            top,
+            wide,
+            high,
+            &pixels_[std::size_t(top) * std::size_t(stride()) + std::size_t(left)],
+            stride(),
+            {0, 0, wide, high}};
+  // Only what looks different now; all of it when its pixels are of another time.
+  Window changed{kWide, kHigh, 0, 0};
+  bool shown = tile.drawnBelow == below(tile) && (tile.hidden || tile.faces.empty());
+  if (isKept(tile)) {
+    shown = tile.drawnBelow == tile.kept->below;
+    if (tile.kept->below != below(tile)) changed = relight(tile, area, s);
   }
-  for (const std::uint32_t which : tile.shapes) drawShape(shapes_[which], area, s);
+  if (shown) area.drawn = changedPart(tile, area, changed);
+  if (!area.drawn.empty()) {
+    if (tile.hidden)
+      s.clear();
+    else if (tile.faces.empty())
+      drawBackground(area, s);
+    else
+      drawSpace(tile, area, s);
+    for (const std::uint32_t which : tile.shapes) drawShape(shapes_[which], area, s);
+  }
+  tile.drawnBelow = below(tile);
+  tile.drawnShapes.clear();
+  for (const std::uint32_t which : tile.shapes)
+    tile.drawnShapes.push_back({shapes_[which].hash, partOf(shapes_[which], area)});
+}
+
+// A number for what a tile shows under its shapes.
+std::uint64_t Raster::below(const Tile& tile) const { return tile.hidden ? 0 : tile.ofFaces * 3 + background_; }
+
+// All its faces are where they were.
+bool Raster::isKept(const Tile& tile) const {
+  return !tile.hidden && tile.kept && tile.form == tile.drawnForm && background_ == tile.drawnBackground;
+}
+
+Raster::Window Raster::partOf(const Shape& shape, const Area& area) const {
+  return {std::max(0, shape.left - area.left), std::max(0, shape.top - area.top),
+          std::min(area.wide, shape.right - area.left), std::min(area.high, shape.bottom - area.top)};
+}
+
+// Where the shapes over a tile aren't what they were: an arrow that bobs, not the ring that it points to.
+Raster::Window Raster::changedPart(const Tile& tile, const Area& area, Window changed) const {
+  const std::vector<Tile::DrawnShape>& before = tile.drawnShapes;
+  const std::vector<std::uint32_t>& now = tile.shapes;
+  const auto same = [&](std::size_t i, std::size_t j) { return before[i].hash == shapes_[now[j]].hash; };
+  std::size_t first = 0, last = 0;  // so many are the same at both ends
+  const std::size_t fewer = std::min(before.size(), now.size());
+  while (first < fewer && same(first, first)) ++first;
+  while (last < fewer - first && same(before.size() - 1 - last, now.size() - 1 - last)) ++last;
+  const bool paired = before.size() == now.size();
+  for (std::size_t i = first; i < before.size() - last; ++i)
+    if (!paired || !same(i, i)) changed.include(before[i].part);
+  for (std::size_t i = first; i < now.size() - last; ++i)
+    if (!paired || !same(i, i)) changed.include(partOf(shapes_[now[i]], area));
+  // A row of a bitmap is drawn as a whole, as its pixels follow from the first one.
+  for (bool grows = true; grows;) {
+    grows = false;
+    for (const std::uint32_t which : now) {
+      const Window part = partOf(shapes_[which], area);
+      if (!shapes_[which].paint.bitmap || !part.meets(changed)) continue;
+      grows |= part.left < changed.left || part.right > changed.right;
+      changed.left = std::min(changed.left, part.left);
+      changed.right = std::max(changed.right, part.right);
+    }
+  }
+  return changed;
 }
 
 // The background's colour in a row of the picture.
 Vec4 Raster::ground(int y) const { return backTop_ + (backBottom_ - backTop_) * ((float(y) + 0.5f) / float(height_)); }
 
 void Raster::drawBackground(const Area& area, Scratch& s) const {
-  std::fill(std::begin(s.depth), std::end(s.depth), kFar);
-  std::fill(std::begin(s.owner), std::end(s.owner), 0);
-  for (int y = 0; y < area.high; ++y) {
+  s.clear();
+  for (int y = area.drawn.top; y < area.drawn.bottom; ++y) {
     const Vec4 color = ground(area.top + y);
     std::uint32_t steps[4], *row = area.row(y);
     for (int i = 0; i < 4; ++i) steps[i] = pack(color + kDither[y & 3][i]);
-    for (int x = 0; x < area.wide; ++x) row[x] = steps[x & 3];
+    for (int x = area.drawn.left; x < area.drawn.right; ++x) row[x] = steps[x & 3];
   }
 }
 

@@ -3,7 +3,7 @@
 //
 // Surfaces come as faces of three or four corners; in each pixel the nearest is seen, and only what is seen is shaded.
 // Shapes lie over them in the order in which they came; those with a depth hide behind nearer faces. The picture is
-// made of tiles. A tile whose contents are the same as in the last frame keeps its pixels.
+// made of tiles. What looks the same in a tile as in the last frame keeps its pixels.
 #pragma once
 
 #include <algorithm>
@@ -43,6 +43,9 @@ class Raster {
   void begin(Color top, Color bottom);
   void changeGround(Color);  // the same shapes once more, before another one
   void clearFaces();
+  // The faces that follow belong to one thing. True: it is where it was last time, in the same state, so they are known
+  // already. 0 is never the same.
+  bool knowsThing(std::uint64_t state);
   bool hasFaces() const { return hasFaces_; }  // none were lost since clearFaces
 
   // Pixels from the upper left, z grows with the distance. Colours may exceed 1.
@@ -100,19 +103,36 @@ class Raster {
 
  private:
   struct Face;
+  struct Thing;
   struct Shape;
   struct Tile;
   struct Scratch;
   struct Crew;
   struct Area;
   static bool isUnder(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
-  void addToTiles(Vec2 low, Vec2 high);  // the last face
+  void findTiles(Thing&, Vec2 low, Vec2 high) const;  // of its last face
+  void fillTiles();
   void drawTile(int index, Scratch&);
+  struct Window {  // a part of a tile
+    int left, top, right, bottom;
+    bool empty() const { return left >= right || top >= bottom; }
+    bool meets(const Window& w) const { return left < w.right && w.left < right && top < w.bottom && w.top < bottom; }
+    void include(const Window& w) {
+      left = std::min(left, w.left), top = std::min(top, w.top);
+      right = std::max(right, w.right), bottom = std::max(bottom, w.bottom);
+    }
+  };
+  std::uint64_t below(const Tile&) const;
+  bool isKept(const Tile&) const;
+  Window changedPart(const Tile&, const Area&, Window changed) const;
+  Window partOf(const Shape&, const Area&) const;
   void drawBackground(const Area&, Scratch&) const;
   Vec4 ground(int y) const;
   void drawSpace(Tile&, const Area&, Scratch&) const;
-  static void keep(Tile&, const Area&, const Scratch&);
+  void keep(Tile&, const Area&, const Scratch&) const;
   static void restore(const Tile&, const Area&, Scratch&);
+  Window relight(Tile&, const Area&, Scratch&) const;
+  std::size_t listFaces(const Tile&, Scratch&) const;
   void drawFaces(const Tile&, const Area&, Scratch&) const;
   static void fill(const Face&, int owner, const Area&, Scratch&);
   struct Light {  // shares of the sun's and the sky's light that reach a place
@@ -121,14 +141,18 @@ class Raster {
   static float openness(float depth) { return depth > 0 ? 1 / (1 + 0.55f * depth) : 1; }
   static Vec4 lighten(Vec4 shade, Vec4 sun, Light);
   Light lightAt(const Face&, float x, float y) const;
+  void shadeFaces(const Area&, Scratch&) const;
   void shadeRow(const Area&, int y, Scratch&) const;
   struct PatternWalk;
   void shadeBriefly(const Face&, const Area&, int y, int from, int to) const;
   void shadeRun(const Face&, int owner, const Area&, int y, int from, int to, Scratch&) const;
   void smoothEdges(const Area&, Scratch&) const;
   void smoothEdge(const Area&, int x, int y, Scratch&) const;
-  void drawShape(const Shape&, const Area&, Scratch&);
-  static void paintRow(const Shape&, const Area&, int y, int from, int to, const Scratch&);
+  void drawShape(const Shape&, const Area&, Scratch&) const;
+  void addEdges(const Shape&, const Area&, Scratch&) const;
+  enum Colors { kOne, kTwo, kSoft };
+  template <Colors>
+  static void paintRows(const Shape&, const Area&, const Window&, const Scratch&);
   struct Part {
     Vec2 low, high;
     bool inside;  // all its edges lie elsewhere
@@ -141,7 +165,8 @@ class Raster {
   Vec4 backTop_{}, backBottom_{};
   std::uint64_t background_ = 0;
   std::vector<std::uint32_t> pixels_;
-  std::vector<Face> faces_;
+  std::vector<Thing> things_;
+  std::size_t thingsSeen_ = 0;  // since clearFaces
   std::vector<Shape> shapes_;
   std::vector<Vec2> points_;
   std::vector<int> ends_;

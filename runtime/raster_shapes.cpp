@@ -7,6 +7,16 @@ namespace runtime {
 
 namespace {
 
+// An edge to the left of the tile: all pixels beside it lie within.
+template <class Scratch>
+void addBefore(Scratch& s, float from, float to, float sign) {
+  for (int y = std::max(int(from), s.firstRow); y < s.lastRow && float(y) < to; ++y) {
+    s.cover[y][0] += sign * (std::min(to, float(y + 1)) - std::max(from, float(y)));
+    s.coverFrom[y] = 0;
+    s.coverTo[y] = std::max(s.coverTo[y], 1);
+  }
+}
+
 // Adds an edge to the cover of a shape: each cell holds how much the cover grows there, going right. Its sum along a
 // row is the exact share of each pixel inside.
 template <class Scratch>
@@ -14,18 +24,22 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
   if (a.y == b.y) return;
   const float sign = a.y < b.y ? 1.f : -1.f;
   if (a.y > b.y) std::swap(a, b);
-  if (b.y <= 0 || a.y >= kHigh) return;
+  if (b.y <= float(s.firstRow) || a.y >= float(s.lastRow) || (a.x >= kWide && b.x >= kWide)) return;
+  if (a.x <= 0 && b.x <= 0) return addBefore(s, std::max(a.y, 0.f), std::min(b.y, float(kHigh)), sign);
   const float slope = (b.x - a.x) / (b.y - a.y);
   if (a.y < 0) a = {a.x - a.y * slope, 0};
   if (b.y > kHigh) b = {b.x + (kHigh - b.y) * slope, kHigh};
   auto piece = [&](Vec2 from, Vec2 to) {  // from above down, between the tile's sides
-    float x = from.x;
-    for (int y = int(from.y); y < kHigh && float(y) < to.y; ++y) {
+    const auto at = [&](float y) { return std::clamp(from.x + (y - from.y) * slope, 0.f, float(kWide)); };
+    int y = std::max(int(from.y), s.firstRow);
+    float x = float(y) > from.y ? at(float(y)) : from.x;
+    for (; y < s.lastRow && float(y) < to.y; ++y) {
       const float upper = std::max(from.y, float(y)), lower = std::min(to.y, float(y + 1)), height = lower - upper;
-      const float next = std::clamp(from.x + (lower - from.y) * slope, 0.f, float(kWide));
+      const float next = at(lower);
       const float left = std::min(x, next), right = std::max(x, next), cover = sign * height;
       const int first = int(left), last = int(right);
       float* row = s.cover[y];
+      s.coverFrom[y] = std::min(s.coverFrom[y], first);
       s.coverTo[y] = std::max(s.coverTo[y], std::min(last + 2, kWide));
       if (first == last || right - left < 1e-6f) {
         const float beside = (left + right) / 2 - float(first);
@@ -47,13 +61,7 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
     }
   };
   if (a.x >= kWide && b.x >= kWide) return;
-  if (a.x <= 0 && b.x <= 0) {
-    for (int y = int(a.y); y < kHigh && float(y) < b.y; ++y) {
-      s.cover[y][0] += sign * (std::min(b.y, float(y + 1)) - std::max(a.y, float(y)));
-      s.coverTo[y] = std::max(s.coverTo[y], 1);
-    }
-    return;
-  }
+  if (a.x <= 0 && b.x <= 0) return addBefore(s, a.y, b.y, sign);
   if (a.x >= 0 && b.x >= 0 && a.x <= kWide && b.x <= kWide) return piece(a, b);
   // It crosses a side of the tile: cut it there and add the parts.
   for (const float side : {0.f, float(kWide)})
@@ -68,23 +76,36 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
 
 }  // namespace
 
-void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
-  const int from = std::max(0, shape.left - area.left), to = std::min(area.wide, shape.right - area.left);
-  const int firstRow = std::max(0, shape.top - area.top), lastRow = std::min(area.high, shape.bottom - area.top);
-  const auto paint = shape.paint.bitmap ? paintBitmap : paintRow;
-  if (shape.paint.bitmap && partIn(shape.paint, area.left, area.top).inside) {
-    for (int y = firstRow; y < lastRow; ++y) {
+void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) const {
+  Window part = partOf(shape, area);
+  if (!part.meets(area.drawn)) return;
+  part = {std::max(part.left, area.drawn.left), std::max(part.top, area.drawn.top),
+          std::min(part.right, area.drawn.right), std::min(part.bottom, area.drawn.bottom)};
+  for (int y = part.top; y < part.bottom; ++y) s.clearCover(y);
+  const Paint& paint = shape.paint;
+  if (paint.bitmap && partIn(paint, area.left, area.top).inside) {
+    for (int y = part.top; y < part.bottom; ++y) {
       s.cover[y][0] = 1;
+      s.coverFrom[y] = 0;
       s.coverTo[y] = 1;
-      paint(shape, area, y, from, to, s);
     }
-    return;
+  } else {
+    addEdges(shape, area, s);
   }
-  for (int y = firstRow; y < lastRow; ++y) {
-    std::fill(std::begin(s.cover[y]), std::end(s.cover[y]), 0.f);
-    s.coverTo[y] = 0;
-  }
+  if (paint.bitmap)
+    for (int y = part.top; y < part.bottom; ++y) paintBitmap(shape, area, y, part.left, part.right, s);
+  else if (paint.soft)
+    paintRows<kSoft>(shape, area, part, s);
+  else if (any(paint.from != paint.to))
+    paintRows<kTwo>(shape, area, part, s);
+  else
+    paintRows<kOne>(shape, area, part, s);
+}
+
+void Raster::addEdges(const Shape& shape, const Area& area, Scratch& s) const {
   const Vec2 corner{float(area.left), float(area.top)};
+  s.firstRow = area.drawn.top;
+  s.lastRow = area.drawn.bottom;
   int first = shape.firstPoint;
   for (int e = shape.firstEnd; e < shape.lastEnd; ++e) {
     const int end = shape.firstPoint + ends_[std::size_t(e)];
@@ -97,62 +118,76 @@ void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) {
     }
     first = end;
   }
-  for (int y = firstRow; y < lastRow; ++y) paint(shape, area, y, from, to, s);
 }
 
-// Lays the paint over one row, four pixels at a time, by the shares that the edges have left in `cover`.
-void Raster::paintRow(const Shape& shape, const Area& area, int y, int from, int to, const Scratch& s) {
-  const Paint& paint = shape.paint;
-  const Vec4 steps{0, 1, 2, 3}, change = paint.to - paint.from;
-  const float py = float(area.top + y) + 0.5f;
-  const float* dither = kDither[y & 3];
-  const float seen = shape.opacityAt(area.top + y);
-  const Vec4 dithers{dither[0], dither[1], dither[2], dither[3]};
-  std::uint32_t* row = area.row(y);
-  float sum = 0;
-  for (int x = 0; x < to; x += 4) {
-    Vec4 opacity = all(sum);
-    if (x < s.coverTo[y])
-      for (int i = 0; i < 4; ++i) opacity[i] = sum += s.cover[y][x + i];
-    else if (std::abs(sum) < 1e-3f)
-      break;
-    if (x + 4 <= from) continue;
-    opacity = least(most(opacity, -opacity), all(1));
-    const Int4 place = Int4{0, 1, 2, 3} + x;
-    opacity = (place >= from) & (place < to) ? opacity : Vec4{};
+// Lays the paint over some rows, four pixels at a time, by the shares that the edges have left in `cover`.
+template <Raster::Colors colors>
+void Raster::paintRows(const Shape& shape, const Area& area, const Window& part, const Scratch& s) {
+  constexpr float kLeast = 0.001f;  // of opacity, below which a pixel keeps its value, whatever the dither
+  // Copies, as the compiler can't know that writing pixels leaves them alone.
+  const Paint paint = shape.paint;
+  const Vec3 plane = shape.depth.plane;
+  const bool tested = shape.depth.tested;
+  const Vec4 steps{0, 1, 2, 3}, none{}, change = paint.to - paint.from;
+  const int from = part.left, to = part.right;
+  for (int y = part.top; y < part.bottom; ++y) {
+    int x = s.coverFrom[y] & ~3;
+    const int edgesTo = s.coverTo[y];
+    const float* cover = s.cover[y];
+    const float py = float(area.top + y) + 0.5f, seen = shape.opacityAt(area.top + y);
+    const float strongest = std::max(paint.from[3], paint.to[3]) * seen;
+    const float* dither = kDither[y & 3];
+    const Vec4 dithers{dither[0], dither[1], dither[2], dither[3]};
+    std::uint32_t* row = area.row(y);
+    float sum = 0;
+    for (; x < to; x += 4) {
+      Vec4 opacity = all(sum);
+      if (x < edgesTo) {
+        Vec4 grows;
+        std::memcpy(&grows, cover + x, sizeof grows);
+        if (any(grows != none))
+          for (int i = 0; i < 4; ++i) opacity[i] = sum += grows[i];
+      } else if (std::abs(sum) < 1e-3f) {
+        break;
+      }
+      if (x + 4 <= from) continue;
+      opacity = least(most(opacity, -opacity), all(1));
+      if (x < from || x + 4 > to) {
+        const Int4 place = Int4{0, 1, 2, 3} + x;
+        opacity = (place >= from) & (place < to) ? opacity : none;
+      }
+      if (!any(opacity * strongest > 0.9f * kLeast)) continue;  // the middle of a ring
 
-    const Vec4 px = steps + (float(area.left + x) + 0.5f);
-    Vec4 share;  // of the second colour
-    if (paint.soft) {
-      const Vec4 none{}, bx = px * paint.boxX.x + (paint.boxX.y * py + paint.boxX.z),
-                         by = px * paint.boxY.x + (paint.boxY.y * py + paint.boxY.z);
-      const Vec4 dx = most(bx, -bx) - paint.boxHalf.x, dy = most(by, -by) - paint.boxHalf.y;
-      const Vec4 ox = most(dx, none), oy = most(dy, none), square = ox * ox + oy * oy;
-      Vec4 distance{std::sqrt(square[0]), std::sqrt(square[1]), std::sqrt(square[2]), std::sqrt(square[3])};
-      distance += least(most(dx, dy), none) - paint.boxRadius;
-      share = least(most(distance * (1 / paint.blur) + 0.5f, none), all(1));
-      share = share * share * (3 - 2 * share);
-    } else {
-      share = least(most(px * paint.share.x + (paint.share.y * py + paint.share.z), all(0)), all(1));
-    }
-    opacity *= (paint.from[3] + share * change[3]) * seen;
-    if (shape.depth.tested) {
-      const Vec3 plane = shape.depth.plane;
-      const Vec4 depth = px * plane.x + (plane.y * py + plane.z);
-      for (int i = 0; i < 4; ++i) opacity[i] *= s.seen(x + i, y, depth[i]);
-    }
+      const Vec4 px = steps + (float(area.left + x) + 0.5f);
+      Vec4 share{};  // of the second colour
+      if constexpr (colors == kSoft) {
+        const Vec4 bx = px * paint.boxX.x + (paint.boxX.y * py + paint.boxX.z),
+                   by = px * paint.boxY.x + (paint.boxY.y * py + paint.boxY.z);
+        const Vec4 dx = most(bx, -bx) - paint.boxHalf.x, dy = most(by, -by) - paint.boxHalf.y;
+        const Vec4 ox = most(dx, none), oy = most(dy, none);
+        const Vec4 distance = roots(ox * ox + oy * oy) + (least(most(dx, dy), none) - paint.boxRadius);
+        share = least(most(distance * (1 / paint.blur) + 0.5f, none), all(1));
+        share = share * share * (3 - 2 * share);
+      } else if constexpr (colors == kTwo) {
+        share = least(most(px * paint.share.x + (paint.share.y * py + paint.share.z), none), all(1));
+      }
+      if constexpr (colors == kOne)
+        opacity *= paint.from[3] * seen;
+      else
+        opacity *= (paint.from[3] + share * change[3]) * seen;
+      if (tested) opacity *= s.seen(x, y, px * plane.x + (plane.y * py + plane.z));
 
-    Int4 pixels;
-    std::memcpy(&pixels, row + x, sizeof pixels);
-    auto mixed = [&](int shift, int lane) {
-      const Vec4 below = __builtin_convertvector(pixels >> shift & 255, Vec4);
-      return __builtin_convertvector(below + (paint.from[lane] + share * change[lane] - below) * opacity + dithers,
-                                     Int4);
-    };
-    // Untouched pixels keep their value, whatever the dither.
-    const Int4 made = mixed(0, 0) | mixed(8, 1) << 8 | mixed(16, 2) << 16 | int(0xFF000000);
-    pixels = opacity > 0.001f ? made : pixels;
-    std::memcpy(row + x, &pixels, sizeof pixels);
+      Int4 pixels;
+      std::memcpy(&pixels, row + x, sizeof pixels);
+      auto mixed = [&](int shift, int lane) {
+        const Vec4 below = __builtin_convertvector(pixels >> shift & 255, Vec4);
+        const Vec4 color = colors == kOne ? all(paint.from[lane]) : paint.from[lane] + share * change[lane];
+        return __builtin_convertvector(below + (color - below) * opacity + dithers, Int4);
+      };
+      const Int4 made = mixed(0, 0) | mixed(8, 1) << 8 | mixed(16, 2) << 16 | int(0xFF000000);
+      pixels = opacity > kLeast ? made : pixels;
+      std::memcpy(row + x, &pixels, sizeof pixels);
+    }
   }
 }
 

@@ -19,23 +19,34 @@ constexpr auto kShares = [] {
 }  // namespace
 
 void Raster::drawSpace(Tile& tile, const Area& area, Scratch& s) const {
-  std::uint64_t space = tile.ofFaces * 3 + background_;
-  if (tile.kept && tile.kept->space == space) return restore(tile, area, s);
-  drawFaces(tile, area, s);
-  tile.owns.resize(tile.faces.size());
-  for (std::size_t i = 0; i < tile.faces.size(); ++i) tile.owns[i] = s.owns[std::min(i + 1, std::size(s.faces) - 1)];
-  tile.drawnForm = tile.form;
-  tile.hashFaces();
-  tile.drawn = tile.ofFaces * 3 + tile.ofShapes;
-  space = tile.ofFaces * 3 + background_;
-  if (std::exchange(tile.space, space) != space) return;
-  if (!tile.kept) tile.kept = std::make_unique<Tile::Kept>();
-  tile.kept->space = space;
-  keep(tile, area, s);
+  if (isKept(tile)) {
+    restore(tile, area, s);
+  } else {
+    const bool sameForm = tile.form == tile.drawnForm && background_ == tile.drawnBackground;
+    tile.kept.reset();
+    drawFaces(tile, area, s);
+    tile.owns.resize(tile.faces.size());
+    for (std::size_t i = 0; i < tile.faces.size(); ++i) tile.owns[i] = s.owns[std::min(i + 1, std::size(s.faces) - 1)];
+    tile.drawnForm = tile.form;
+    tile.drawnBackground = background_;
+    tile.hashFaces();
+    tile.drawn = tile.ofFaces * 3 + tile.ofShapes;
+    if (sameForm) keep(tile, area, s);
+  }
+  const Window& drawn = area.drawn;
+  for (int i = 0; i < s.edges; ++i) {
+    const Scratch::Edge& edge = s.edge[i];
+    if (edge.x < drawn.left || edge.x >= drawn.right || edge.y < drawn.top || edge.y >= drawn.bottom) continue;
+    area.row(edge.y)[edge.x] = edge.color;
+    s.owner[Scratch::at(edge.x, edge.y)] = -1 - i;
+  }
 }
 
-void Raster::keep(Tile& tile, const Area& area, const Scratch& s) {
+void Raster::keep(Tile& tile, const Area& area, const Scratch& s) const {
+  tile.kept = std::make_unique<Tile::Kept>();
   Tile::Kept& kept = *tile.kept;
+  kept.below = below(tile);
+  kept.looks = tile.looks;
   for (int y = 0; y < area.high; ++y) std::copy_n(area.row(y), area.wide, kept.pixels[y]);
   std::copy(std::begin(s.depth), std::end(s.depth), kept.depth);
   std::copy(std::begin(s.owner), std::end(s.owner), kept.owner);
@@ -44,26 +55,74 @@ void Raster::keep(Tile& tile, const Area& area, const Scratch& s) {
 
 void Raster::restore(const Tile& tile, const Area& area, Scratch& s) {
   const Tile::Kept& kept = *tile.kept;
-  for (int y = 0; y < area.high; ++y) std::copy_n(kept.pixels[y], area.wide, area.row(y));
-  std::copy(std::begin(kept.depth), std::end(kept.depth), s.depth);
-  std::copy(std::begin(kept.owner), std::end(kept.owner), s.owner);
+  const Window& drawn = area.drawn;
+  for (int y = drawn.top; y < drawn.bottom; ++y)
+    std::copy(kept.pixels[y] + drawn.left, kept.pixels[y] + drawn.right, area.row(y) + drawn.left);
+  const int from = Scratch::at(-4, drawn.top - 1), to = Scratch::at(-4, drawn.bottom + 1);
+  std::copy(kept.depth + from, kept.depth + to, s.depth + from);
+  std::copy(kept.owner + from, kept.owner + to, s.owner + from);
   std::copy(kept.edges.begin(), kept.edges.end(), s.edge);
   s.edges = int(kept.edges.size());
 }
 
-void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
-  std::fill(std::begin(s.depth), std::end(s.depth), kFar);
-  std::fill(std::begin(s.owner), std::end(s.owner), 0);
-  const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);  // eight faces for each of its pixels
-  for (std::size_t i = 1; i <= count; ++i) {
-    const Face& face = faces_[tile.faces[i - 1]];
-    s.faces[i] = &face;
-    fill(face, ownerOf(int(i), face.patch), area, s);
+// All is where it was, but some faces look different: flowing water, a glow. Brings what is kept up to date, and
+// returns the part in which it has changed.
+Raster::Window Raster::relight(Tile& tile, const Area& place, Scratch& s) const {
+  Tile::Kept& kept = *tile.kept;
+  const Area area{place.left, place.top, place.wide, place.high, kept.pixels[0], kWide, {}};
+  std::copy(std::begin(kept.owner), std::end(kept.owner), s.owner);
+  const std::size_t count = listFaces(tile, s);
+  bool shadows = false;
+  std::fill_n(s.shades, count + 1, Scratch::kNot);
+  for (std::size_t i = 0; i < count; ++i) {
+    if (!tile.owns[i] || tile.looks[i] == kept.looks[i]) continue;
+    s.shades[i + 1] = Scratch::kAnew;
+    shadows |= (tile.looks[i] | kept.looks[i]) & 1;
   }
+  if (shadows) {
+    s.knowsLight = kept.light && kept.shadows == tile.shadows;
+    // What is known of the light passes from row to row: so at first all that ask for it have to do so again.
+    for (std::size_t i = 0; i < count && !s.knowsLight; ++i)
+      if (s.shades[i + 1] == Scratch::kNot && tile.owns[i] && (tile.looks[i] & 1)) s.shades[i + 1] = Scratch::kAgain;
+    if (!kept.light) kept.light = std::make_unique<Light[]>(kWide * kHigh);
+    s.light = kept.light.get();
+    kept.shadows = tile.shadows;
+  }
+  s.relights = true;
+  s.changed = {kWide, kHigh, 0, 0};
+  shadeFaces(area, s);
+  s.light = nullptr;
+  s.knowsLight = false;
+  const auto isAnew = [&](int pixel) { return s.shades[placeOf(s.owner[pixel])] == Scratch::kAnew; };
+  for (Scratch::Edge& edge : kept.edges) {
+    const int at = Scratch::at(edge.x, edge.y);
+    if (!isAnew(at) && !isAnew(at - 1) && !isAnew(at + 1) && !isAnew(at - Scratch::kPitch) &&
+        !isAnew(at + Scratch::kPitch))
+      continue;
+    s.edges = 0;
+    smoothEdge(area, edge.x, edge.y, s);
+    edge = s.edge[0];
+    s.changed.include({edge.x, edge.y, edge.x + 1, edge.y + 1});
+  }
+  kept.looks = tile.looks;
+  kept.below = below(tile);
+  return s.changed;
+}
+
+std::size_t Raster::listFaces(const Tile& tile, Scratch& s) const {
+  const std::size_t count = std::min(tile.faces.size(), std::size(s.faces) - 1);  // eight faces for each of its pixels
+  for (std::size_t i = 1; i <= count; ++i) s.faces[i] = tile.faces[i - 1];
+  return count;
+}
+
+void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
+  s.clear();
+  const std::size_t count = listFaces(tile, s);
+  for (std::size_t i = 1; i <= count; ++i) fill(*s.faces[i], ownerOf(int(i), s.faces[i]->patch), area, s);
   std::fill_n(s.owns, count + 1, false);
   for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
-  std::fill(std::begin(s.lights), std::end(s.lights), Scratch::KnownLight{});
-  for (int y = 0; y < area.high; ++y) shadeRow(area, y, s);
+  s.relights = false;
+  shadeFaces(area, s);
   smoothEdges(area, s);
 }
 
@@ -122,11 +181,21 @@ Raster::Light Raster::lightAt(const Face& f, float x, float y) const {
   return light;
 }
 
+void Raster::shadeFaces(const Area& area, Scratch& s) const {
+  std::fill(std::begin(s.lights), std::end(s.lights), Scratch::KnownLight{});
+  for (int y = 0; y < area.high; ++y) shadeRow(area, y, s);
+}
+
 void Raster::shadeRow(const Area& area, int y, Scratch& s) const {
   const int* owners = s.owner + Scratch::at(0, y);
   for (int x = 0; x < area.wide;) {
     const int owner = owners[x], from = x++;
     while (x < area.wide && owners[x] == owner) ++x;
+    if (s.relights) {
+      const Scratch::Shades shades = s.shades[placeOf(owner)];
+      if (shades == Scratch::kNot) continue;
+      if (shades == Scratch::kAnew) s.changed.include({from, y, x, y + 1});
+    }
     if (owner) {
       const Face& face = *s.faces[placeOf(owner)];
       if (x - from <= 4)
@@ -204,11 +273,14 @@ void Raster::shadeRun(const Face& f, int owner, const Area& area, int y, int fro
     if (!shadowed) return Known{x, light, least(most(own, all(0)), all(254.99f))};
     return Known{x, light, lighten(own, sun + f.sun.x * float(x), light)};
   };
+  Light* kept = s.light ? s.light + y * kWide + from : nullptr;  // there are fewer than pixels
   auto light = [&](int x) {
     if (!shadowed) return Light{};
+    if (s.knowsLight) return *kept++;
     Scratch::KnownLight& known = s.lights[x / 4];
     if (known.owner != owner || known.y != y - 1 || std::abs(known.x - x) > 2)
       known = {owner, x, y, lightAt(f, left + float(x), py)};
+    if (kept) *kept++ = known.light;
     return known.light;
   };
 
@@ -266,11 +338,6 @@ void Raster::smoothEdges(const Area& area, Scratch& s) const {
       for (int i = 0; i < std::min(4, area.wide - x); ++i)
         if (other[i]) smoothEdge(area, x + i, y, s);
     }
-  for (int i = 0; i < s.edges; ++i) {
-    const Scratch::Edge& edge = s.edge[i];
-    area.row(edge.y)[edge.x] = edge.color;
-    s.owner[Scratch::at(edge.x, edge.y)] = -1 - i;
-  }
 }
 
 void Raster::smoothEdge(const Area& area, int x, int y, Scratch& s) const {

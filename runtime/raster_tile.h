@@ -2,7 +2,9 @@
 #pragma once
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
+#include <cstring>
 #include <limits>
 #include <memory>
 #include <type_traits>
@@ -28,10 +30,17 @@ inline Vec4 all(float v) { return Vec4{v, v, v, v}; }
 #ifdef __SSE2__  // one instruction, which the compiler doesn't find by itself
 inline Vec4 least(Vec4 a, Vec4 b) { return _mm_min_ps(a, b); }
 inline Vec4 most(Vec4 a, Vec4 b) { return _mm_max_ps(a, b); }
+inline Vec4 roots(Vec4 v) { return _mm_sqrt_ps(v); }
 #else
 inline Vec4 least(Vec4 a, Vec4 b) { return a < b ? a : b; }
 inline Vec4 most(Vec4 a, Vec4 b) { return a > b ? a : b; }
+inline Vec4 roots(Vec4 v) { return Vec4{std::sqrt(v[0]), std::sqrt(v[1]), std::sqrt(v[2]), std::sqrt(v[3])}; }
 #endif
+inline bool any(Int4 v) {
+  std::uint64_t pairs[2];
+  std::memcpy(pairs, &v, sizeof pairs);
+  return pairs[0] | pairs[1];
+}
 inline Vec4 lanes(Color c) { return Vec4{c.b * 255, c.g * 255, c.r * 255, c.a}; }
 
 // Colour 0 to 255 as a pixel without gaps.
@@ -75,12 +84,24 @@ struct Raster::Face {
   std::uint64_t form() const { return hashOf(&edgeX, offsetof(Face, patternStrength) - offsetof(Face, edgeX), 3); }
 };
 
+// The faces of one thing, and the tiles in which they may be seen.
+struct Raster::Thing {
+  std::uint64_t state = 0;
+  std::vector<Face> faces;
+  struct Touch {
+    std::uint32_t tile, face;
+    std::uint64_t look, form, shadows;
+  };
+  std::vector<Touch> touches;
+};
+
 struct Raster::Shape {
   int firstPoint, lastPoint, firstEnd, lastEnd;
   int left, top, right, bottom;  // pixels that it can touch
   int fadeFrom, fadeTo;          // rows in which it fades out; none when both are 0
   Paint paint;
   Depth depth;
+  std::uint64_t hash;
   float opacityAt(int row) const {
     return row < fadeFrom || fadeTo == 0 ? 1 : (float(fadeTo - row) - 0.5f) / float(fadeTo - fadeFrom);
   }
@@ -111,6 +132,12 @@ struct Raster::Scratch {
     Light light;
   };
   KnownLight lights[kWide / 4 + 1];
+  Light* light = nullptr;   // to keep it: of each run of pixels in its order, from the place of its first one on
+  bool knowsLight = false;  // it stands there already
+  void clear() {            // nothing in space
+    std::fill(std::begin(depth), std::end(depth), kFar);
+    std::fill(std::begin(owner), std::end(owner), 0);
+  }
   // Share of a pixel in which nothing is nearer than a depth.
   float seen(int x, int y, float than) const {
     const int place = at(x, y), number = owner[place];
@@ -118,36 +145,67 @@ struct Raster::Scratch {
     const Int4 farther = edge[-1 - number].depth >= than;  // −1 for each
     return -0.25f * float(farther[0] + farther[1] + farther[2] + farther[3]);
   }
-  const Face* faces[1 << kPlaceBits];  // by place
-  bool owns[1 << kPlaceBits];          // a pixel, by place
+  Vec4 seen(int x, int y, Vec4 than) const {  // of four
+    const int place = at(x, y);
+    Int4 numbers;
+    std::memcpy(&numbers, owner + place, sizeof numbers);
+    if (any(numbers < 0))
+      return Vec4{seen(x, y, than[0]), seen(x + 1, y, than[1]), seen(x + 2, y, than[2]), seen(x + 3, y, than[3])};
+    Vec4 nearest;
+    std::memcpy(&nearest, depth + place, sizeof nearest);
+    return nearest >= than ? all(1) : all(0);
+  }
+  const Face* faces[1 << kPlaceBits];                                  // by place
+  bool owns[1 << kPlaceBits];                                          // a pixel, by place
+  bool relights;                                                       // only some faces get their colours:
+  enum Shades : char { kNot, kAgain, kAnew } shades[1 << kPlaceBits];  // by place
+  Window changed;                                                      // by those that get other ones
 
   // Of the shape that is drawn: how much its share of a pixel grows from the one before.
-  float cover[kHigh][kWide + 4];
-  int coverTo[kHigh];  // no edge changes the cover from here on
+  float cover[kHigh][kWide + 4]{};
+  int firstRow, lastRow;                     // that are needed
+  int coverFrom[kHigh]{}, coverTo[kHigh]{};  // no edge changes the cover before, nor from here on
+  void clearCover(int y) {
+    std::fill(cover[y] + std::min(coverFrom[y], coverTo[y]), cover[y] + coverTo[y] + 2, 0.f);
+    coverFrom[y] = kWide;
+    coverTo[y] = 0;
+  }
 };
 
 // A tile. Where only the shapes over its faces move, as markers do, it keeps what the faces look like.
 struct Raster::Tile {
-  std::vector<std::uint32_t> faces, shapes;
+  std::vector<const Face*> faces;
+  std::vector<std::uint32_t> shapes;
   std::uint64_t ofFaces = 0, ofShapes = 0, drawn = 0;  // hashes of its contents; drawn: when its pixels were made
   // Of a face that owns no pixel the look doesn't matter: lava may flow behind the island. Who owns one is known from
   // the last drawing, as long as all faces keep their form.
-  std::uint64_t form = 0, drawnForm = 0;
-  std::vector<std::uint64_t> looks;  // a hash for each face
+  std::uint64_t form = 0, drawnForm = 0, drawnBackground = 0;
+  std::vector<std::uint64_t> looks;  // a hash for each face; its last bit: shadows have to be looked up
   std::vector<char> owns;            // a pixel, for each face
+  std::uint64_t shadows = 0;         // on its faces
   void hashFaces();
-  std::uint64_t space = 0;  // of the faces and the background that were drawn last
-  bool hidden = false;      // faces and background, by the first of the shapes
+  bool hidden = false;  // faces and background, by the first of the shapes
+  // What its pixels show now: faces and background, and the shapes over them.
+  std::uint64_t drawnBelow = 0;
+  struct DrawnShape {
+    std::uint64_t hash;
+    Window part;
+  };
+  std::vector<DrawnShape> drawnShapes;
   struct Kept;
   std::unique_ptr<Kept> kept;
 };
 
+// Its faces, before their edges are smooth.
 struct Raster::Tile::Kept {
-  std::uint64_t space = 0;
+  std::uint64_t below = 0;
+  std::vector<std::uint64_t> looks;
   std::uint32_t pixels[kHigh][kWide];
   float depth[std::extent_v<decltype(Scratch::depth)>];
   int owner[std::extent_v<decltype(Scratch::owner)>];
   std::vector<Scratch::Edge> edges;
+  std::unique_ptr<Light[]> light;  // see Scratch; as long as its shadows are these
+  std::uint64_t shadows = 0;
 };
 
 // A tile's place in the picture.
@@ -155,6 +213,7 @@ struct Raster::Area {
   int left, top, wide, high;
   std::uint32_t* pixels;  // the upper left one
   int stride;
+  Window drawn;  // only this part
   std::uint32_t* row(int y) const { return pixels + std::ptrdiff_t(y) * stride; }
 };
 

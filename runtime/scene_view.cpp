@@ -32,6 +32,12 @@ Color colorOf(const Material& m, int group) {
   return {channel(c.r), channel(c.g), channel(c.b), c.a * m.opacity};
 }
 
+bool isOpaque(const Material& m) {
+  float least = 1;
+  for (const Color& c : m.groupColors) least = std::min(least, c.a);
+  return m.opacity >= 1 && m.color.a >= 1 && least >= 1;
+}
+
 }  // namespace
 
 SceneView::Map SceneView::mapOf(const Object& o) const {
@@ -64,7 +70,8 @@ void SceneView::look(App& app, const Camera& camera) {
   sunlight_ = (sun ? sun->intensity : 1) * brightness_;
   const Vec3 centre = sun ? sun->shadowCentre : Vec3{};
   const float radius = sun ? sun->shadowRadius : 10;
-  if (!(centre == shadowCentre_) || radius != shadowRadius_ || !(raster_.sunGrid.light() == towardsSun_)) {
+  if (!(centre == shadowCentre_) || radius != shadowRadius_ || !(shadowSun_ == towardsSun_)) {
+    shadowSun_ = towardsSun_;
     shadowCentre_ = centre;
     shadowRadius_ = radius;
     raster_.sunGrid.cover(centre, radius, towardsSun_, centre.y - radius);
@@ -78,6 +85,17 @@ void SceneView::look(App& app, const Camera& camera) {
   });
 }
 
+// The part of a grid over which something lies.
+Rect SceneView::covered(const HeightGrid& grid, const Mesh& mesh, const Map& map) {
+  const Vec3 half = mesh.bounds.size() * 0.5f, at = grid.toGrid(map(mesh.bounds.centre())), origin = grid.toGrid({});
+  Vec2 reach;
+  for (const Vec3 side : {map.x * half.x, map.y * half.y, map.z * half.z}) {
+    const Vec3 on = grid.toGrid(side) - origin;
+    reach = reach + Vec2{std::abs(on.x), std::abs(on.y)};
+  }
+  return {at.x - reach.x, at.y - reach.y, 2 * reach.x, 2 * reach.y};
+}
+
 void SceneView::castShadows(App& app) {
   castersBefore_.swap(casters_);
   casters_.clear();
@@ -85,18 +103,10 @@ void SceneView::castShadows(App& app) {
     if (!r.castsShadow || !r.visible || !r.enabled() || !r.mesh || r.material.opacity < 1) return;
     const Map map = mapOf(r.object());
     const Vec3 middle = map(r.mesh->bounds.centre()), half = r.mesh->bounds.size() * 0.5f;
-    auto covered = [&](const HeightGrid& grid) {
-      const Vec3 at = grid.toGrid(middle), origin = grid.toGrid({});
-      Vec2 reach;
-      for (const Vec3 side : {map.x * half.x, map.y * half.y, map.z * half.z}) {
-        const Vec3 on = grid.toGrid(side) - origin;
-        reach = reach + Vec2{std::abs(on.x), std::abs(on.y)};
-      }
-      return Rect{at.x - reach.x, at.y - reach.y, 2 * reach.x, 2 * reach.y};
-    };
     const float reachDown = std::abs(map.x.y * half.x) + std::abs(map.y.y * half.y) + std::abs(map.z.y * half.z);
     const bool flies = middle.y - reachDown > shadowCentre_.y + kRoof;
-    casters_.push_back({&r, r.mesh.get(), map, covered(raster_.sunGrid), covered(raster_.skyGrid), flies});
+    casters_.push_back(
+        {&r, r.mesh.get(), map, covered(raster_.sunGrid, *r.mesh, map), covered(raster_.skyGrid, *r.mesh, map), flies});
   });
   castAnew(raster_.sunGrid, &Caster::onSun);
   castAnew(raster_.skyGrid, &Caster::onSky);
@@ -181,21 +191,20 @@ Raster::Corner SceneView::cornerOf(const MeshRenderer& r, const Map& map, Color 
   return corner;
 }
 
-void SceneView::drawMesh(const MeshRenderer& r) {
-  const Mesh& mesh = *r.mesh;
-  const Material& material = r.material;
-  const Map map = mapOf(r.object());
-  const Vec3 middle = toPicture(map(mesh.bounds.centre()));
-  const Vec3 half = mesh.bounds.size() * 0.5f;
+bool SceneView::isInPicture(const Mesh& mesh, const Map& map) const {
+  const Vec3 middle = toPicture(map(mesh.bounds.centre())), half = mesh.bounds.size() * 0.5f;
   auto reach = [&](Vec3 way) {
     return scale_ * (std::abs(dot(map.x, way)) * half.x + std::abs(dot(map.y, way)) * half.y +
                      std::abs(dot(map.z, way)) * half.z);
   };
   const float aside = reach(turn_.x), up = reach(turn_.y);
-  if (middle.x + aside < 0 || middle.y + up < 0 || middle.x - aside > float(raster_.width()) ||
-      middle.y - up > float(raster_.height()))
-    return;
+  return middle.x + aside >= 0 && middle.y + up >= 0 && middle.x - aside <= float(raster_.width()) &&
+         middle.y - up <= float(raster_.height());
+}
 
+void SceneView::drawMesh(const MeshRenderer& r, const Map& map) {
+  const Mesh& mesh = *r.mesh;
+  const Material& material = r.material;
   points_.clear();
   for (Vec3 p : mesh.points) {
     const Vec3 world = map(p);
@@ -241,7 +250,6 @@ void SceneView::drawMesh(const MeshRenderer& r) {
     look.patch = patches_ + piece.patch;
     raster_.face({corners, std::size_t(piece.count)}, look);
   }
-  patches_ += int(mesh.pieces.size());
 }
 
 void SceneView::layPainter(Vec3 origin, Vec3 x, Vec3 y, float lift) {
@@ -338,21 +346,23 @@ void SceneView::drawParticle(const ParticleSystem& system, const ParticleSystem:
   look.draw(painter_, {dot(way, turn_.x), dot(way, turn_.y)});
 }
 
-// A number for everything that the meshes' faces follow from.
-std::uint64_t SceneView::stateOf(App& app) const {
+// A number for everything that a mesh's faces follow from, but for the view and the shadows that fall on it.
+std::uint64_t SceneView::stateOf(const MeshRenderer& r, const Map& map) {
+  const Material& m = r.material;
+  const float numbers[] = {m.opacity, m.gray, m.hue, m.saturation, m.brightness, m.textureStrength};
+  const int choices[] = {int(m.texture), m.shiny, r.castsShadow, r.drawLayer};
+  const void* things[] = {&r, r.mesh.get()};
+  std::uint64_t state = hashOf(m.groupColors.data(), m.groupColors.size() * sizeof(Color));
+  auto add = [&](const auto&... values) { ((state = hashOf(&values, sizeof values, state)), ...); };
+  add(things, map, m.color, m.emission, numbers, choices, m.textureOffset, m.textureScale);
+  return state;
+}
+
+std::uint64_t SceneView::stateOfView() const {
   std::uint64_t state = hashOf(&turn_, sizeof turn_);
   auto add = [&](const auto&... values) { ((state = hashOf(&values, sizeof values, state)), ...); };
   add(eye_, scale_, brightness_, sunlight_, towardsSun_, shadowCentre_, shadowRadius_);
   for (const Lamp& lamp : lamps_) add(lamp);
-  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
-    if (!r.mesh || !r.visible || !r.enabled()) return;
-    const Material& m = r.material;
-    const float numbers[] = {m.opacity, m.gray, m.hue, m.saturation, m.brightness, m.textureStrength};
-    const int choices[] = {int(m.texture), m.shiny, r.castsShadow, r.drawLayer};
-    const void* things[] = {&r, r.mesh.get()};
-    add(things, mapOf(r.object()), m.color, m.emission, numbers, choices, m.textureOffset, m.textureScale);
-    state = hashOf(m.groupColors.data(), m.groupColors.size() * sizeof(Color), state);
-  });
   return state;
 }
 
@@ -363,10 +373,21 @@ void SceneView::drawMeshes(App& app) {
   patches_ = 0;
   std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
   now.clear();
+  const std::uint64_t view = stateOfView();
   each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled()) return;
-    drawMesh(r);
     now.push_back(r.mesh);
+    const Map map = mapOf(r.object());
+    if (!isInPicture(*r.mesh, map)) return;
+    // Mostly only a few things differ from the last time. What one can see through is a veil, and always comes anew.
+    const Rect onSun = covered(raster_.sunGrid, *r.mesh, map), onSky = covered(raster_.skyGrid, *r.mesh, map);
+    const auto shadows = [](const HeightGrid& grid, const Rect& part) {
+      return grid.part({part.x, part.y}, {part.x + part.width, part.y + part.height}).version;
+    };
+    const std::uint64_t state[] = {view, stateOf(r, map), shadows(raster_.sunGrid, onSun),
+                                   shadows(raster_.skyGrid, onSky), std::uint64_t(patches_)};
+    if (!raster_.knowsThing(isOpaque(r.material) ? hashOf(state, sizeof state) : 0)) drawMesh(r, map);
+    patches_ += int(r.mesh->pieces.size());
   });
   kept_.swap(now);
   faceVeils_ = veils_.size();
@@ -382,7 +403,13 @@ void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
   }
   look(app, *camera);
   // Most of the time only particles and widgets move.
-  if (const std::uint64_t state = stateOf(app) | 1; state != state_ || !raster_.hasFaces()) {
+  std::uint64_t state = stateOfView();
+  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
+    if (!r.mesh || !r.visible || !r.enabled()) return;
+    const std::uint64_t own = stateOf(r, mapOf(r.object()));
+    state = hashOf(&own, sizeof own, state);
+  });
+  if (state |= 1; state != state_ || !raster_.hasFaces()) {
     state_ = state;
     drawMeshes(app);
   }

@@ -56,11 +56,14 @@ class SceneView {
     });
   }
   void look(App&, const Camera&);
-  std::uint64_t stateOf(App&) const;
+  static std::uint64_t stateOf(const MeshRenderer&, const Map&);
+  std::uint64_t stateOfView() const;
   void drawMeshes(App&);
   void castShadows(App&);
+  static Rect covered(const HeightGrid&, const Mesh&, const Map&);
   void castAnew(HeightGrid&, Rect Caster::*covered);
-  void drawMesh(const MeshRenderer&);
+  bool isInPicture(const Mesh&, const Map&) const;
+  void drawMesh(const MeshRenderer&, const Map&);
   Raster::Corner cornerOf(const MeshRenderer&, const Map&, Color, const Mesh::Piece&, int corner,
                           std::size_t normal) const;
   void drawFace(const MeshRenderer&, int piece);
@@ -81,7 +84,7 @@ class SceneView {
   float scale_ = 1;  // pixels of one unit
   float brightness_ = 1, sunlight_ = 1;
   Vec3 towardsSun_, halfway_;
-  Vec3 shadowCentre_;
+  Vec3 shadowCentre_, shadowSun_;
   float shadowRadius_ = 0;
   std::vector<Caster> casters_, castersBefore_;
   struct Lamp {

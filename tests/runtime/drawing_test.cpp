@@ -56,6 +56,8 @@ struct DrawingTest : testing::Test {
     made.tint = color;
     return made;
   }
+  Sprite ring_{"ring", [](Painter& p, Rect r, Color tint) { p.ring(r.centre(), r.width / 2, r.width / 8, tint); }};
+  Sprite glow_{"glow", [](Painter& p, Rect r, Color tint) { p.shadow(r, r.width / 2, r.width / 3, tint); }};
   // Pixels from the lower left corner.
   Color at(int x, int y) const {
     const std::uint32_t p = renderer.pixels()[(renderer.height() - 1 - y) * renderer.stride() + x];
@@ -248,19 +250,35 @@ TEST_F(DrawingTest, WhatChangedIsDrawnAsIfAllWere) {
   EXPECT_EQ(renderer.changedRows().from, renderer.changedRows().to);  // nothing moved: nothing drawn
 }
 
-// A face that nobody sees may change its look for nothing, until something moves or another order puts it in front.
-TEST_F(DrawingTest, WhatLiesHiddenIsDrawnOnceItShows) {
+// Only what looks different is drawn again: a part of a tile, a face where it is seen. So the picture has to be the
+// same as one from a new renderer, whatever changed: what lies hidden, what comes to light, patterns, shadows, widgets.
+TEST_F(DrawingTest, StepByStepItLooksAsIfDrawnAnew) {
   lookDown();
+  app.create("Sun").add<DirectionalLight>().from = {1, 1, 0};
   std::vector<MeshRenderer*> blocks;
   for (int i = 0; i < 30; ++i) blocks.push_back(&block({}, {2, 1, 2}, kRed));
+  MeshRenderer& ground = block({0, -2, 0}, {30, 1, 8}, kBlack);
+  ground.material.color = kGreen;
+  ground.material.texture = Texture::kLava;
+  ground.material.textureStrength = 0.5f;
+  std::vector<Picture*> pictures;
+  for (int i = 0; i < 12; ++i) {
+    pictures.push_back(&picture({float(i * 37 % 170), float(i * 23 % 90), 20, 20}, kWhite.fade(0.5f)));
+    pictures.back()->sprite = i % 2 ? &ring_ : &glow_;
+    pictures.back()->keepPixels = i % 3 == 0;
+  }
   const Vec3 places[] = {{-5, 0, 0}, {-4, 1, 1}, {-4.5f, 2, 0}, {0, 0, 0}, {1, 1, 0}, {1, 1, 1}, {5, 3, 1}, {5, 2, 1}};
   const Color looks[] = {kRed, kGreen, kBlue, kWhite};
-  for (int step = 0; step < 400; ++step) {
+  for (int step = 0; step < 200; ++step) {
     MeshRenderer& changed = *blocks[std::size_t(app.chance(30))];
     if (step < 30) blocks[std::size_t(step)]->object().setPosition(places[step % 8]);
-    if (step % 3 == 0) changed.object().setPosition(places[app.chance(8)]);
-    if (step % 11 == 0) changed.visible = !changed.visible;
-    changed.material.emission = looks[app.chance(4)];
+    if (step % 9 < 3) changed.object().setPosition(places[app.chance(8)]);
+    if (step % 33 == 0) changed.visible = !changed.visible;
+    if (step % 2 == 0) changed.material.emission = looks[app.chance(4)];
+    if (step % 5 < 3) ground.material.textureOffset.y += 0.01f;
+    Box& box = *pictures[std::size_t(app.chance(12))]->object().get<Box>();
+    if (step % 4 < 3) box.setAnchored(box.anchored() + Vec2{app.random(-30, 30), app.random(-30, 30)});
+    if (step % 50 == 49) pictures[std::size_t(app.chance(12))]->object().setActive(step % 100 == 49);
     renderer.draw(app);
     Renderer fresh(192, 108);
     fresh.draw(app);
