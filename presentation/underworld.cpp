@@ -40,8 +40,9 @@ runtime::MeshRenderer* sceneryCalled(const char* name) {
   return found ? found->getInChildren<runtime::MeshRenderer>() : nullptr;
 }
 
-// Whenever the lava moves, nearly the whole picture is drawn anew. So it moves in steps too small to be seen: of a pixel
-// or so. The glow of the rock changes faster.
+// Whenever the lava moves, much of the picture is drawn anew. So it moves in steps too small to be seen: of half a pixel
+// at most. The glow of the rock changes faster, with every second step in the same frame as the lava's.
+constexpr double kGlowSteps = 15, kLavaSteps = kGlowSteps / 2;  // a second
 float slowTime(double stepsPerSecond) {
   return float(std::floor(App::current().clock.time * stepsPerSecond) / stepsPerSecond);
 }
@@ -101,13 +102,13 @@ void PawnAnimationController::PlayHadesLavaBurstAnimation() {
 void HadesLavaTextureAnimator::frameStep() {
   auto* seen = object().get<runtime::MeshRenderer>();
   if (!seen) return;
-  const float t = slowTime(8);
+  const float t = slowTime(kLavaSteps);
   seen->material.textureOffset = {xOffset, yOffset + t * speedOffset};
   seen->material.textureScale = {textureScale, textureScale * (waveAdd + amplitude * std::sin(t * speedScale))};
 }
 
 void HadesCliffTextureAnimator::frameStep() {
-  const float glow = std::max(0.f, 2.5f * wander(slowTime(15) * speedEmission) - 1);
+  const float glow = std::max(0.f, 2.5f * wander(slowTime(kGlowSteps) * speedEmission) - 1);
   if (auto* seen = object().get<runtime::MeshRenderer>())
     seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
 }
