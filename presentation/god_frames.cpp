@@ -64,16 +64,14 @@ void GodFrameController::lateFrameStep() {
 }
 
 void GodFrameController::UpdateGodFrame() {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(setting::seat(m_player == 0 ? 0 : 1).godName());
-  if (index == -1) return;
-  const CharacterSelectData& god = gods.data[std::size_t(index)];
+  const CharacterSelectData* god = GodList().find(setting::seat(m_player == 0 ? 0 : 1).godName());
+  if (!god) return;
 
-  if (m_GodName) m_GodName->text = god.shownName();
+  if (m_GodName) m_GodName->text = god->shownName();
   const std::string own = ".player" + std::to_string(m_player + 1);  // medals of his colour
-  if (m_GodImage) m_GodImage->override = runtime::findSprite(god.godPodiumImage + own);
+  if (m_GodImage) m_GodImage->override = runtime::findSprite(god->godPodiumImage + own);
   if (m_GodPower) {
-    m_GodPower->override = god.godPowerImage.empty() ? nullptr : runtime::findSprite(god.godPowerImage + own);
+    m_GodPower->override = god->godPowerImage.empty() ? nullptr : runtime::findSprite(god->godPowerImage + own);
     m_GodPower->visible = m_GodPower->override != nullptr;
   }
 }

@@ -26,12 +26,6 @@ struct Heights {
 constexpr Heights kMessage{240, -240, 240}, kForm{180, -180, 1250};
 constexpr float kLow = -600;
 
-std::string withoutBlanksAround(const std::string& text) {
-  constexpr const char* kBlanks = " \t\r\n";
-  const std::size_t from = text.find_first_not_of(kBlanks);
-  return from == text.npos ? "" : text.substr(from, text.find_last_not_of(kBlanks) + 1 - from);
-}
-
 }  // namespace
 
 void GenericPopupMessage::begin() {
@@ -71,7 +65,7 @@ runtime::Sequence GenericPopupMessage::leave() {
 void GenericPopupMessage::SendEmail() {
   playClick();
   if (!Message || !Email) return;
-  const std::string address = withoutBlanksAround(Email->value());
+  const std::string address(runtime::trimmed(Email->value()));
   if (canBeAnswered(address)) return send(Message->value(), address);
   if (runtime::Object* label = object().child(1))
     if (auto* text = label->getInChildren<runtime::Text>()) text->text = runtime::say("Where can we answer you?");

@@ -28,24 +28,17 @@ bool hasEnded() {
 
 }  // namespace
 
-void PowerCard::open(int player) {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(setting::seat(player).godName());
-  if (index != -1) show(gods.data[std::size_t(index)], player, whoseGod(player));
-}
+void PowerCard::open(int player) { show(setting::seat(player).godName(), player, whoseGod(player)); }
+void PowerCard::open(std::string_view god, int player, bool mine) { show(god, player, whosePower(mine)); }
 
-void PowerCard::open(std::string_view god, int player, bool mine) {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(god);
-  if (index != -1) show(gods.data[std::size_t(index)], player, whosePower(mine));
-}
-
-void PowerCard::show(const CharacterSelectData& god, int player, std::string whose) {
+void PowerCard::show(std::string_view name, int player, std::string whose) {
+  const CharacterSelectData* god = GodList().find(name);
+  if (!god) return;
   p.panel->show(player == 0 ? "card.player1" : "card.player2");
-  p.medal->override = runtime::findSprite(god.godPodiumImage + (player == 0 ? ".player1" : ".player2"));
+  p.medal->override = runtime::findSprite(god->godPodiumImage + (player == 0 ? ".player1" : ".player2"));
   p.whose->text = std::move(whose);
-  p.name->text = god.shownName();
-  p.words->text = god.powerAndGoal();
+  p.name->text = god->shownName();
+  p.words->text = god->powerAndGoal();
 
   // As high as the text asks.
   constexpr float kAroundText = 285;  // the head and the hint

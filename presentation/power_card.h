@@ -1,12 +1,11 @@
 // Power card: whose god it is and what he can do. It lies over the match, or the campaign's map, until the next tap.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "runtime/object.h"
 #include "runtime/widgets.h"
-
-struct CharacterSelectData;
 
 class PowerCard : public runtime::Component {
  public:
@@ -22,7 +21,7 @@ class PowerCard : public runtime::Component {
   void lateFrameStep() override;
 
  private:
-  void show(const CharacterSelectData&, int player, std::string whose);
+  void show(std::string_view god, int player, std::string whose);
   Parts p;
   bool ended_ = false;  // the match, when it was opened
 };

@@ -5,16 +5,9 @@
 #include <sstream>
 
 #include "runtime/files.h"
+#include "runtime/words.h"
 
 namespace runtime {
-
-namespace {
-std::string trimmed(std::string_view text) {
-  const std::size_t from = text.find_first_not_of(" \t\r");
-  if (from == text.npos) return "";
-  return std::string(text.substr(from, text.find_last_not_of(" \t\r") + 1 - from));
-}
-}  // namespace
 
 SettingsFile::SettingsFile(const std::filesystem::path& file) {
   namespace fs = std::filesystem;
@@ -30,7 +23,8 @@ SettingsFile::SettingsFile(const std::filesystem::path& file) {
   for (std::string line; std::getline(in, line);) {
     const std::size_t equals = line.find('=');
     if (equals == line.npos || trimmed(line).starts_with('#')) continue;
-    settings_[trimmed(std::string_view(line).substr(0, equals))] = trimmed(std::string_view(line).substr(equals + 1));
+    const std::string_view name = std::string_view(line).substr(0, equals);
+    settings_[std::string(trimmed(name))] = trimmed(std::string_view(line).substr(equals + 1));
   }
 }
 
@@ -51,8 +45,8 @@ std::vector<std::string> SettingsFile::list(std::string_view name) const {
   std::vector<std::string> parts;
   for (std::size_t from = 0; from < value.size();) {
     const std::size_t end = std::min(value.find(',', from), value.size());
-    if (std::string part = trimmed(std::string_view(value).substr(from, end - from)); !part.empty())
-      parts.push_back(std::move(part));
+    const std::string_view part = trimmed(std::string_view(value).substr(from, end - from));
+    if (!part.empty()) parts.emplace_back(part);
     from = end + 1;
   }
   return parts;

@@ -6,6 +6,8 @@
 #include <optional>
 #include <stdexcept>
 
+#include "runtime/words.h"
+
 namespace runtime {
 
 std::string parameterKey(std::string_view name) {
@@ -37,12 +39,6 @@ double SoundEvent::length() const {
 }
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-  const auto begin = text.find_first_not_of(" \t\r");
-  if (begin == text.npos) return {};
-  return text.substr(begin, text.find_last_not_of(" \t\r") - begin + 1);
-}
 
 // Takes the next word off the front; empty at the end.
 std::string_view takeWord(std::string_view& text) {

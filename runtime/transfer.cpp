@@ -12,6 +12,7 @@
 
 #include "runtime/settings_file.h"
 #include "runtime/utf8.h"
+#include "runtime/words.h"
 
 namespace runtime {
 
@@ -112,9 +113,7 @@ std::size_t takeHeader(const char* data, std::size_t, std::size_t size, void* re
   if (line.starts_with("HTTP/")) headers.clear();  // an answer that led elsewhere came first
   const std::size_t colon = line.find(':');
   if (colon == line.npos || headers.size() >= 200) return size;
-  const std::size_t from = std::min(line.find_first_not_of(" \t", colon + 1), size);
-  const std::size_t end = line.find_last_not_of(" \t\r\n") + 1;
-  headers.push_back({std::string(line.substr(0, colon)), std::string(line.substr(from, end - std::min(from, end)))});
+  headers.push_back({std::string(line.substr(0, colon)), std::string(trimmed(line.substr(colon + 1)))});
   return size;
 }
 

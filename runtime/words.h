@@ -41,4 +41,6 @@ std::string inEnglish(Sentence, std::initializer_list<std::string_view> values =
 // In capital letters, whatever the alphabet of Europe: "può" gives "PUÒ". The text keeps its length in bytes.
 std::string upper(std::string text);
 
+std::string_view trimmed(std::string_view text);  // without blanks and line ends around it
+
 }  // namespace runtime

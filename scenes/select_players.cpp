@@ -35,9 +35,7 @@ void addSetUpSprites() {
 void addCard(Object& screen, Cards& cards, int number) {
   const auto god = findGod(&GodNames::card, Cards::AssignName(number));
   if (!god) return;
-  const int id = GodList().getID(namesOf(*god).list);
-  if (id == -1) return;
-  const CharacterSelectData& entry = GodList().data[std::size_t(id)];
+  const CharacterSelectData& entry = entryOf(*god);
   constexpr Vec2 kCard{480, 480 * GodCarousel::kRatio};
   Object& o = screen.app().create(*god == God::Mortal ? "Human" : entry.name, &screen);
   o.setTag("Card");

@@ -18,8 +18,8 @@ namespace {
 
 // "Castor & Pollux (Ann)".
 std::string sideOf(std::string_view god, const std::string& player) {
-  const int id = GodList().getID(god);
-  const std::string name = id == -1 ? std::string(god) : GodList().data[std::size_t(id)].shownName();
+  const CharacterSelectData* entry = GodList().find(god);
+  const std::string name = entry ? entry->shownName() : std::string(god);
   return player.empty() ? name : name + " (" + player + ")";
 }
 

@@ -69,9 +69,7 @@ bool load(const fs::path& file, pugi::xml_document& tree) {
 // --- One entry
 
 int number(const pugi::xml_node& entry, const char* field) {
-  std::string_view text = entry.child_value(field);
-  text.remove_prefix(std::min(text.find_first_not_of(" \t\r\n"), text.size()));
-  text = text.substr(0, text.find_last_not_of(" \t\r\n") + 1);
+  const std::string_view text = runtime::trimmed(entry.child_value(field));
   int value = 0;
   const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
   return error == std::errc() && end == text.data() + text.size() ? value : 3;

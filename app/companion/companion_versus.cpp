@@ -16,10 +16,7 @@ namespace {
 constexpr double kFade = 0.25;
 
 // None: the settings name a god that is in no list.
-const CharacterSelectData* godOf(int player) {
-  const int id = GodList().getID(setting::seat(player).godName());
-  return id == -1 ? nullptr : &GodList().data[std::size_t(id)];
-}
+const CharacterSelectData* godOf(int player) { return GodList().find(setting::seat(player).godName()); }
 
 void setMusicVolume(const runtime::App& app, float volume) {
   if (!soundIsReady()) return;

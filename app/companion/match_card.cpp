@@ -11,9 +11,9 @@
 namespace match_card {
 
 void showGod(runtime::Picture& picture, std::string_view name) {
-  const int id = GodList().getID(name);
-  picture.visible = id != -1;
-  if (id != -1) picture.show(GodList().data[std::size_t(id)].selectPortrait);
+  const CharacterSelectData* god = GodList().find(name);
+  picture.visible = god != nullptr;
+  if (god) picture.show(god->selectPortrait);
 }
 
 void showStar(runtime::Picture& picture, bool full) { picture.show(full ? "star.full" : "star.empty"); }

@@ -9,6 +9,7 @@
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
+#include "runtime/words.h"
 
 // --- A tile
 
@@ -99,9 +100,7 @@ void GodGrid::layOut() {
 }
 
 bool GodGrid::Search(const std::string& words) {
-  std::string plain = PlainLetters(words);
-  plain.erase(0, plain.find_first_not_of(' '));  // a blank around the words means nothing
-  plain.erase(plain.find_last_not_of(' ') + 1);
+  const std::string plain = PlainLetters(runtime::trimmed(words));
   bool any = false;
   for (const auto& tile : tiles_) {
     const bool found = tile->matches(plain);

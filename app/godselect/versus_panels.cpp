@@ -32,14 +32,12 @@ const PerApp<Reading> reading;
 bool onTwoDevices() { return setting::pickMode() == setting::PickMode::MultiplayerLobby; }
 
 void fill(const CharacterSelectVersusPanels::Side& side, int player) {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(setting::seat(player).godName());
-  if (index == -1) return;
-  const CharacterSelectData& god = gods.data[std::size_t(index)];
-  const std::string name = upper(god.shownName());
+  const CharacterSelectData* god = GodList().find(setting::seat(player).godName());
+  if (!god) return;
+  const std::string name = upper(god->shownName());
 
-  if (side.back) side.back->show("Figure " + god.name);  // the portrait without its ground
-  if (side.description) side.description->text = god.description;
+  if (side.back) side.back->show("Figure " + god->name);  // the portrait without its ground
+  if (side.description) side.description->text = god->description;
   if (!side.name) return;
   side.name->text = name;
   if (Object* twin = side.name->object().child(std::size_t(0)))  // its shadow

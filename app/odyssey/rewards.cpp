@@ -73,10 +73,7 @@ void OdysseyTrophyVictory::frameStep() {
 // --- A god
 
 void GodUnlockPopup::Init(::God god) {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(namesOf(god).list);
-  const bool hero = index >= 0 && gods.data[std::size_t(index)].ishero;
-  p.title->text = p.titleShadow->text = hero ? say("HERO\nUNLOCKED!") : say("GOD\nUNLOCKED!");
+  p.title->text = p.titleShadow->text = entryOf(god).ishero ? say("HERO\nUNLOCKED!") : say("GOD\nUNLOCKED!");
   p.name->text = nameOfGod(god);
   p.portrait->show("Tile " + namesOf(god).list);
   p.backing->opacity = 0;

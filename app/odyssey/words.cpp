@@ -3,27 +3,6 @@
 #include "match/catalogue/gods_list.h"
 #include "runtime/words.h"
 
-namespace {
-
-const CharacterSelectData* find(God god) {
-  const CharacterSelectRecord& gods = GodList();
-  const int index = gods.getID(namesOf(god).list);
-  return index < 0 ? nullptr : &gods.data[std::size_t(index)];
-}
-
-}  // namespace
-
-std::string nameOfGod(God god) {
-  const CharacterSelectData* entry = find(god);
-  return entry ? runtime::upper(entry->shownName()) : std::string();
-}
-
-std::string nameOfOwner(God god) {
-  const CharacterSelectData* entry = find(god);
-  return entry ? runtime::upper(entry->whose()) : std::string();
-}
-
-std::string nameInSentence(God god) {
-  const CharacterSelectData* entry = find(god);
-  return entry ? runtime::upper(entry->inSentence()) : std::string();
-}
+std::string nameOfGod(God god) { return runtime::upper(entryOf(god).shownName()); }
+std::string nameOfOwner(God god) { return runtime::upper(entryOf(god).whose()); }
+std::string nameInSentence(God god) { return runtime::upper(entryOf(god).inSentence()); }

@@ -19,8 +19,8 @@ bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole
 bool isPrivateGuest() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Client; }
 
 const CharacterSelectData& entryOf(const std::string& god, bool random) {
-  const int id = GodList().getID(random ? "Random" : god);
-  return GodList().data.at(std::size_t(std::max(id, 0)));
+  const CharacterSelectData* entry = GodList().find(random ? "Random" : god);
+  return entry ? *entry : GodList().data.front();
 }
 
 // Gods that players may choose, and that may face each other. Without one the other device found none.
@@ -29,8 +29,7 @@ bool mayBeOffered(const std::string& first, const std::string& second) {
   for (const std::string& name : {first, second}) {
     if (name.empty()) continue;
     const auto god = findGod(&GodNames::handOff, name);
-    const int id = god ? GodList().getID(namesOf(*god).list) : -1;
-    if (id < 0 || !GodList().data[std::size_t(id)].isavailable) return false;
+    if (!god || !entryOf(*god).isavailable) return false;
     listed.push_back(namesOf(*god).list);
   }
   return listed.size() < 2 || Cards::CheckGodCompatible(listed[0], listed[1]);

@@ -24,9 +24,8 @@ void lieUnder(Object& card, Object& screen) {
 }  // namespace
 
 std::string GodCarousel::nameOf(int card) const {
-  const int id = GodList().getID(parts_.cards->GodCards.at(std::size_t(card))->name());
-  if (id == -1) return say("Mortal");
-  return GodList().data[std::size_t(id)].shownName();
+  const CharacterSelectData* god = GodList().find(parts_.cards->GodCards.at(std::size_t(card))->name());
+  return god ? god->shownName() : say("Mortal");
 }
 
 Object& GodCarousel::card(int which) const { return *parts_.cards->GodCards.at(std::size_t(which)); }

@@ -29,14 +29,13 @@ std::string handOffOf(std::string_view listName) {
 }
 
 std::string shownName(std::string_view handOff) {
-  const int id = GodList().getID(handOff);
-  if (id == -1) return std::string(handOff);
-  return GodList().data[std::size_t(id)].shownName();
+  const CharacterSelectData* god = GodList().find(handOff);
+  return god ? god->shownName() : std::string(handOff);
 }
 
 bool isOffered(std::string_view handOff) {
-  const int id = GodList().getID(handOff);
-  return id != -1 && GodList().data[std::size_t(id)].isavailable;
+  const CharacterSelectData* god = GodList().find(handOff);
+  return god && god->isavailable;
 }
 
 }  // namespace

@@ -48,10 +48,9 @@ void FilmPlayer::play(std::string_view link) {
   stop();
   script_ = FilmOf(app(), link);
   const std::string name(link.substr(link.find(':') + 1));
-  if (const int id = GodList().getID(name); id != -1) {
-    const CharacterSelectData& god = GodList().data[std::size_t(id)];
-    parts_.title->text = runtime::upper(god.shownName());
-    power_ = sentences(god.description);
+  if (const CharacterSelectData* god = GodList().find(name)) {
+    parts_.title->text = runtime::upper(god->shownName());
+    power_ = sentences(god->description);
   } else {
     parts_.title->text = name == "Rules" ? runtime::say("BASIC RULES") : runtime::upper(name);
     power_.clear();

@@ -71,7 +71,7 @@ void announceWeeklyGod(runtime::App& app) {
   auto* notices = app.findComponent<runtime::Notices>();
   if (!notices || !setting::notifications() || god.empty()) return;
   using runtime::say;
-  const std::string name = GodList().data[std::size_t(GodList().getID(god))].shownName();
+  const std::string name = GodList().find(god)->shownName();
   notices->cancelAll();
   notices->schedule(double(delay), say("Kelvarion - God of the Week"), say("You can now play as {}!", {name}));
 }

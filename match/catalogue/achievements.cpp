@@ -34,8 +34,7 @@ std::string newsOf(std::string_view achievement) {
   achievement.remove_prefix(kStart.size());
   achievement.remove_suffix((silver ? kSilver : kGold).size());
   const auto god = findGod(&GodNames::achievement, achievement);
-  const int index = god ? GodList().getID(namesOf(*god).list) : -1;
-  if (index == -1) return {};
-  const std::string name = runtime::upper(GodList().data[std::size_t(index)].shownName());
+  if (!god) return {};
+  const std::string name = runtime::upper(entryOf(*god).shownName());
   return silver ? say("SILVER TROPHY: {}", {name}) : say("GOLDEN TROPHY: {}", {name});
 }

@@ -6,14 +6,11 @@
 #include <utility>
 
 #include "runtime/app.h"
+#include "runtime/words.h"
+
+using runtime::trimmed;
 
 namespace {
-
-std::string_view trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(" \t\r");
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
 
 // Commas stand within actions, too: "c4->d3,d3=>e2".
 std::vector<std::string> actionsOf(std::string_view text) {

@@ -9,20 +9,15 @@
 #include <sstream>
 #include <stdexcept>
 
-#include "match/catalogue/gods.h"
 #include "match/catalogue/texts.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
+using runtime::trimmed;
+
 namespace {
 
 const std::string kHeadingStart = "<size=110><b>", kHeadingEnd = ":</b></size>";
-
-std::string_view trimmed(std::string_view text) {
-  const auto first = text.find_first_not_of(" \t\r");
-  if (first == std::string_view::npos) return {};
-  return text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
-}
 
 std::string lowered(std::string_view text) {
   std::string result(text);
@@ -260,6 +255,11 @@ int CharacterSelectRecord::getID(std::string_view name) const {
   return found == data.end() ? -1 : static_cast<int>(found - data.begin());
 }
 
+const CharacterSelectData* CharacterSelectRecord::find(std::string_view name) const {
+  const int id = getID(name);
+  return id == -1 ? nullptr : &data[static_cast<std::size_t>(id)];
+}
+
 void CharacterSelectRecord::RemoveAt(int i) {
   (void)data.at(static_cast<std::size_t>(i));  // throws when there is no such entry
   data.erase(data.begin() + i);
@@ -288,4 +288,9 @@ CharacterSelectRecord& GodList() {
     app.languageChanged.add(&theList, followLanguage);
   }
   return *list;
+}
+
+const CharacterSelectData& entryOf(God god) {
+  const CharacterSelectRecord& gods = GodList();
+  return gods.data.at(static_cast<std::size_t>(gods.getID(namesOf(god).list)));
 }

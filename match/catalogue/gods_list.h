@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "match/catalogue/gods.h"
+
 namespace runtime {
 class App;
 }
@@ -50,11 +52,13 @@ struct CharacterSelectRecord {
 
   void SortByID();
   int getID(std::string_view name) const;  // index of the god, upper and lower case alike; -1 when there is none
+  const CharacterSelectData* find(std::string_view name) const;  // his entry; null when there is none
   void RemoveAt(int i);
 };
 
 // The list of the running app, read at the first call.
 CharacterSelectRecord& GodList();
+const CharacterSelectData& entryOf(God);  // each has one
 
 // Reads a list in the format of assets/gods.txt. Throws std::runtime_error that names the file, the line and the fault.
 CharacterSelectRecord ReadGodList(std::string_view text, const std::string& fileName);

@@ -257,14 +257,9 @@ std::string ofPerson(const GameManager& gm) {
   return !words.empty() && maySkip(gm) ? say("{}, OR SKIP", {words}) : words;
 }
 
-const CharacterSelectData& godOf(const Player& player) {
-  const CharacterSelectRecord& list = GodList();
-  return list.data.at(std::size_t(list.getID(namesOf(player.StaticGodName).list)));
-}
-
 std::string thinking(const Player& player) {
   if (player.StaticGodName == God::Mortal) return say("THE COMPUTER IS PLAYING");
-  const CharacterSelectData& god = godOf(player);
+  const CharacterSelectData& god = entryOf(player.StaticGodName);
   return say(god.isSeveral() ? Words("{} ARE PLAYING") : Words("{} IS PLAYING"), {runtime::upper(god.inSentence())});
 }
 
@@ -309,7 +304,7 @@ std::string ResultWords(const GameManager& gm) {
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
   const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
   if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
-  const CharacterSelectData& god = godOf(*winner);
+  const CharacterSelectData& god = entryOf(winner->StaticGodName);
   const auto place = winner - gm.m_Players.begin();
   const bool several = god.isSeveral() && !gm.Multiplayer;
   std::string name = god.inSentence();

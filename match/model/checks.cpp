@@ -340,9 +340,12 @@ const std::vector<Action>& RuleChecks::movesPreventedByOtherPower() const {
 
 bool RuleChecks::lostByOtherPower() const {
   if (!gm.mustLoseThisTurn()) return false;
+  std::optional<bool>& known = cache().lostByPower;
+  if (known) return *known;
   const auto trial = gm.api().clone();
   liftOtherPower(*trial->currentState);
-  return !trial->mustLoseThisTurn();
+  known = !trial->mustLoseThisTurn();
+  return *known;
 }
 
 std::vector<Square> RuleChecks::squaresPreventedByAthena(Square worker) const {

@@ -90,6 +90,7 @@ class RuleChecks {
     std::uint64_t stamp = ~std::uint64_t(0);
     std::vector<std::pair<std::string, std::unique_ptr<Continuations>>> continuations;
     std::optional<std::vector<Action>> preventedByPower, preventedByAthena;
+    std::optional<bool> lostByPower;
   };
   mutable Cache cache_;
   Cache& cache() const;
