@@ -2,7 +2,6 @@
 
 #include <map>
 
-#include "app/godselect/god_panel.h"
 #include "app/online/connection.h"
 #include "app/online/ratings.h"
 #include "app/shell/back_key.h"

@@ -2,10 +2,10 @@
 
 #include <cmath>
 
-#include "app/godselect/god_panel.h"
 #include "app/godselect/god_picks.h"
 #include "app/godselect/pulse.h"
 #include "app/shell/lock_icon.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/letters.h"
 #include "runtime/app.h"
 #include "runtime/input.h"

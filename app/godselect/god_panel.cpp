@@ -1,6 +1,7 @@
 #include "app/godselect/god_panel.h"
 
 #include "app/godselect/god_picks.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
@@ -17,13 +18,6 @@ void setShown(Button& button, bool shown) {
 }
 
 }  // namespace
-
-bool HasGodAchievement(bool goldAchievement, const std::string& name) {
-  const auto god = findGod(&GodNames::list, name);
-  if (!god || namesOf(*god).achievement.empty()) return false;
-  const std::string trophy = "achievement_" + namesOf(*god).achievement + (goldAchievement ? "_odyssey" : "_challenge");
-  return setting::achievement(trophy)();
-}
 
 void GodPanel::show(const CharacterSelectData& god, bool instant) {
   SetPortrait(god.fullPortrait, instant);

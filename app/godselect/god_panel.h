@@ -8,9 +8,6 @@
 #include "match/catalogue/gods_list.h"
 #include "runtime/widgets.h"
 
-// Whether the god's trophy is won: the gold one in the campaign, the silver one for his challenge.
-bool HasGodAchievement(bool goldAchievement, const std::string& name);
-
 class GodPanel : public runtime::Component {
  public:
   struct Parts {

@@ -7,6 +7,7 @@
 #include "app/odyssey/match_menu.h"
 #include "app/odyssey/rewards.h"
 #include "app/shell/trophy_notice.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/account.h"
@@ -69,7 +70,7 @@ void grantWhatIsWon(const std::optional<campaign::Started>& latest) {
     if (!isWon(node, node.trophyMatch())) continue;
     const bool isNew = isLatest(node, node.trophyMatch());
     newTrophy = newTrophy || isNew;
-    earn("achievement_" + namesOf(node.god).achievement + "_odyssey", isNew);
+    earn(goldTrophy(node.god), isNew);
     campaign::earnTrophy(node);
   }
   if (allHeroesHaveTheirTrophy()) earn("achievement_heroic", newTrophy);
@@ -216,13 +217,12 @@ float OdysseyMenu::nextStop(bool down) const {
   constexpr float kRow = 400;
   const float from = p.content->anchored().y, far = p.map->get<Box>()->wholeSize().y - kRow, way = down ? 1.f : -1.f;
   const auto distance = [&](float stop) { return (std::clamp(stop, top(), furthest_ + kBeyond) - from) * way; };
-  float next = distance(down ? furthest_ + kBeyond : top());
-  if (next <= far) return from + next * way;
-  next = far;  // where there is no row for so long
+  const float end = distance(down ? furthest_ + kBeyond : top());
+  if (end <= far) return from + end * way;
   float row = 0;
   for (const CampaignNode& node : campaign::nodes())
     if (const float at = distance(rowOf(node)); at > 1 && at <= far) row = std::max(row, at);
-  return from + (row > 0 ? row : next) * way;
+  return from + (row > 0 ? row : far) * way;
 }
 
 void OdysseyMenu::showWaysOn() {

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "app/companion/companion_log_file.h"
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
@@ -30,9 +31,8 @@ std::vector<std::string> listKeys() {
     if (node->wonHere) keys.emplace_back(setting::godWon(namesOf(node->god).list).key());
   keys.insert(keys.end(), {"GloryPoints", "GloryLastUpdate"});
   for (int god = 0; god < kGods; ++god)
-    if (const std::string& name = namesOf(God(god)).achievement; !name.empty())
-      keys.push_back("achievement_" + name + "_challenge");
-  for (const CampaignNode* node : byName) keys.push_back("achievement_" + namesOf(node->god).achievement + "_odyssey");
+    if (!namesOf(God(god)).achievement.empty()) keys.push_back(silverTrophy(God(god)));
+  for (const CampaignNode* node : byName) keys.push_back(goldTrophy(node->god));
   keys.insert(keys.end(),
               {"achievement_ascension", "achievement_descension", "achievement_heroic", "OnlinePlayer1WinRate",
                "OnlineScrollPercent", "OnlinePlayer1NumberofMatches", "OnlinePlayer1ELO"});

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
+#include "match/catalogue/settings.h"
 
 using runtime::say;
 
@@ -17,9 +17,22 @@ constexpr GreatAchievement kGreat[] = {
      runtime::Words("Win on the last island of the Odyssey, where Hades waits.")},
     {"achievement_heroic", runtime::Words("Heroic"), runtime::Words("Win the golden trophies of all heroes.")}};
 
+std::string trophy(God god, std::string_view kind) {
+  return std::string(kStart) + namesOf(god).achievement + std::string(kind);
+}
+
 }  // namespace
 
 std::span<const GreatAchievement> greatAchievements() { return kGreat; }
+
+std::string goldTrophy(God god) { return trophy(god, kGold); }
+std::string silverTrophy(God god) { return trophy(god, kSilver); }
+
+bool HasGodAchievement(bool goldAchievement, const std::string& god) {
+  const auto known = findGod(&GodNames::list, god);
+  if (!known || namesOf(*known).achievement.empty()) return false;
+  return setting::achievement(goldAchievement ? goldTrophy(*known) : silverTrophy(*known))();
+}
 
 bool isSilver(std::string_view achievement) { return achievement.ends_with(kSilver); }
 

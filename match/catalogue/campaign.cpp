@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/settings.h"
 
 namespace {
@@ -86,10 +87,6 @@ OdysseyLevelNodeState read(const std::string& key) {
   return OdysseyLevelNodeState(std::clamp(setting::Whole{{key}}(), int(LOCKED), int(COMPLETE)));
 }
 void write(const std::string& key, OdysseyLevelNodeState state) { setting::Whole{{key}} = int(state); }
-
-std::string achievement(const CampaignNode& node, const char* kind) {
-  return "achievement_" + namesOf(node.god).achievement + kind;
-}
 
 }  // namespace
 
@@ -176,10 +173,10 @@ void unlockGod(const CampaignNode& node) {
   if (node.wonHere) setting::godWon(namesOf(node.god).list) = true;
 }
 
-bool hasTrophy(const CampaignNode& node) { return setting::achievement(achievement(node, "_odyssey"))(); }
-bool hasChallenge(const CampaignNode& node) { return setting::achievement(achievement(node, "_challenge"))(); }
+bool hasTrophy(const CampaignNode& node) { return setting::achievement(goldTrophy(node.god))(); }
+bool hasChallenge(const CampaignNode& node) { return setting::achievement(silverTrophy(node.god))(); }
 void earnTrophy(const CampaignNode& node) {
-  setting::achievement(achievement(node, "_odyssey")) = true;
+  setting::achievement(goldTrophy(node.god)) = true;
   write(nodeKey(node), COMPLETE);
 }
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "match/catalogue/achievements.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/reports.h"
@@ -115,7 +116,7 @@ void Challenges::unlock(God god, int playerid) {
   if (reported) return;
   reported = true;
   gm.app().note(namesOf(god).card + " Challenge!");
-  gm.reports().achieved("achievement_" + namesOf(god).achievement + "_challenge");
+  gm.reports().achieved(silverTrophy(god));
 }
 
 void Challenges::ResetAchievementsVariables(bool restartgame) {
