@@ -46,7 +46,7 @@ void PawnManager::enlist(int playerid, int index) {
   object().setTag(name);
 }
 
-bool PawnManager::isSelected() const { return GM && GM->activeplayer != -1 && GM->activeWorker() == this; }
+bool PawnManager::isSelected() const { return GM && GM->activeWorker() == this; }
 
 void PawnManager::ManageSliders() {
   if (!GM) GM = Match::current();

@@ -125,7 +125,7 @@ void Panel::writeCaptions() {
 void Panel::onAtlasChanged() {
   runtime::Toggle* toggle = gm.atlasToggle();
   if (!toggle) return;
-  if (PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.activeWorker()) {
+  if (PawnManager* worker = gm.activeWorker()) {
     worker->stopSequences();
     StopAllFlames();
     worker->ManageSliders();

@@ -33,8 +33,7 @@ void Indicators::show(PawnManager& worker) {
     return again;
   });
   endStale();
-  shown_.push_back({worker, worker.Status});
-  if (!std::exchange(watching_, true)) gm.startService(watch());
+  add({worker, worker.Status});
 
   const bool human = !gm.active().isCPU;
   const LegalActions& legal = gm.legal();
@@ -99,16 +98,14 @@ void Indicators::show(PawnManager& worker) {
 }
 
 void Indicators::showLures() {
-  shown_.push_back({nullptr, Step::None});
+  add({nullptr, Step::None});
   for (PawnManager* w : gm.opponent().m_Pawns)
     if (w && w->Status != Step::Lured && gm.checks().CheckIfICanBeLuredSouth(w->square())) hand(w->square());
-  if (!std::exchange(watching_, true)) gm.startService(watch());
 }
 
 void Indicators::showControllable() {
-  shown_.push_back({nullptr, Step::None});
+  add({nullptr, Step::None});
   markControllable();
-  if (!std::exchange(watching_, true)) gm.startService(watch());
 }
 
 void Indicators::markControllable() {
@@ -149,7 +146,7 @@ void Indicators::breakPromise() {
   if (!promised_) return;
   ring(nullptr);
   marks::clear({Mark::Movement, Mark::Hand});
-  if (PawnManager* chosen = gm.activeplayer == -1 ? nullptr : gm.activeWorker()) chosen->ManageSliders();
+  if (PawnManager* chosen = gm.activeWorker()) chosen->ManageSliders();
 }
 
 // --- How long they stay
@@ -166,6 +163,11 @@ void Indicators::endStale() {
     if (ends) clear(s.step);
     return ends;
   });
+}
+
+void Indicators::add(Shown shown) {
+  shown_.push_back(std::move(shown));
+  if (!std::exchange(watching_, true)) gm.startService(watch());
 }
 
 runtime::Sequence Indicators::watch() {

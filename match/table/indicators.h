@@ -38,6 +38,7 @@ class Indicators : public Room {
   runtime::Ref<PawnManager> promised_;
 
   void ring(PawnManager*);
+  void add(Shown);  // what is marked next belongs to it
   runtime::Sequence watch();
   bool stands(const Shown&) const;
   void endStale();

@@ -48,7 +48,7 @@ std::vector<Taps::Touched> Taps::touchedAt(runtime::Vec2 screenPoint) const {
 }
 
 bool Taps::stopsHere(const Touched& t) const {
-  const PawnManager* chosen = gm.activeplayer == -1 ? nullptr : gm.activeWorker();
+  const PawnManager* chosen = gm.activeWorker();
   return t.tower || (t.worker && chosen && chosen->square() == t.square);
 }
 
@@ -63,8 +63,9 @@ void Taps::at(runtime::Vec2 screenPoint) {
   const double now = gm.app().clock.realTime;
   const bool moves = isMoving();
   // Who has taken control by a tap is in the next turn already.
-  const bool goesOn = last_.turn == gm.TurnNumber - (gm.GodDionysusEndImpersonate ? 1 : 0);
-  if ((moves || now - std::max(movedAt_, last_.at) < patience()) && (last_.turn == gm.TurnNumber || goesOn)) {
+  const bool sameTurn =
+      last_.turn == gm.TurnNumber || (gm.GodDionysusEndImpersonate && last_.turn == gm.TurnNumber - 1);
+  if (sameTurn && (moves || now - std::max(movedAt_, last_.at) < patience())) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
@@ -108,10 +109,14 @@ void Taps::step() {
   if (gm.activeplayer != -1 && !firstChoice_.empty()) chooseAmong(std::exchange(firstChoice_, {}));
   const Waiting tap = std::exchange(waiting_, {});
   if (tap.touched.empty() || tap.turn != gm.TurnNumber || gm.CountDownStarted) return;
-  const Square wanted = wantedAmong(tap.touched);
-  if (wanted.set()) last_.square = wanted;
-  if (wanted.set() || tap.atRest) play(wanted.set() ? wanted : tap.touched.front().square);  // some gods say why not
-  if (!wanted.set() && tap.atRest && !gm.PopupActive) refuse(tap.touched.front().square);
+  if (const Square wanted = wantedAmong(tap.touched); wanted.set()) {
+    last_.square = wanted;
+    return play(wanted);
+  }
+  if (!tap.atRest) return;
+  const Square nearest = tap.touched.front().square;
+  play(nearest);  // some gods say why not
+  if (!gm.PopupActive) refuse(nearest);
 }
 
 Square Taps::wantedAmong(const std::vector<Touched>& touched) const {

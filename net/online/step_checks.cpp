@@ -327,11 +327,11 @@ struct Fits {
 
   // --- What both players see
   bool operator()(const command::ManageSliders& c) const {
-    const PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.worker(gm.activeplayer, c.worker);
+    const PawnManager* worker = gm.worker(gm.activeplayer, c.worker);
     return worker && worker->isPlaying && worker->square() == c.at && worker->object().tag() == c.tag;
   }
   bool operator()(const command::ChangeTerpsichorePawn& c) const {
-    const PawnManager* worker = gm.activeplayer == -1 ? nullptr : gm.worker(gm.activeplayer, c.worker);
+    const PawnManager* worker = gm.worker(gm.activeplayer, c.worker);
     return playsNow(God::Terpsichore) && stepIs(gm, {Step::Build}) && worker && worker->isPlaying;
   }
   bool operator()(const command::Scylla& c) const {
