@@ -4,11 +4,6 @@
 #include "presentation/pawn_animation_controller.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::nextFrame;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 namespace {
 

@@ -8,12 +8,19 @@
 #include "runtime/sequence.h"
 #include "runtime/tween.h"
 
+// Who writes animations says `using namespace animation`, and has all that they are made of.
 namespace animation {
 
+using runtime::App;
+using runtime::nextFrame;
 using runtime::Object;
 using runtime::Ref;
+using runtime::seconds;
 using runtime::Sequence;
+using runtime::until;
 using runtime::Vec3;
+namespace ease = runtime::ease;
+namespace tween = runtime::tween;
 
 // What is seen of a worker or piece: its first child with a mesh, else the object itself. Effects that travel with it
 // hang on it.

@@ -10,10 +10,6 @@
 #include "runtime/particles.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 namespace {
 

@@ -9,10 +9,6 @@
 #include "runtime/model.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 namespace {
 

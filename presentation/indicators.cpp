@@ -12,11 +12,6 @@
 #include "runtime/widgets.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::nextFrame;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 namespace {
 

@@ -12,7 +12,6 @@
 #include "runtime/particles.h"
 
 using namespace animation;
-using runtime::App;
 
 namespace {
 

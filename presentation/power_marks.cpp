@@ -6,7 +6,6 @@
 #include "presentation/pawn_animation_controller.h"
 
 using namespace animation;
-using runtime::App;
 
 namespace {
 

@@ -7,9 +7,6 @@
 #include "runtime/particles.h"
 
 using namespace animation;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 runtime::Sequence PawnSelectedMovement::hop() {
   const float rest = object().localPosition().y;

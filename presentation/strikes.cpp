@@ -8,10 +8,6 @@
 #include "runtime/model.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::seconds;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 // The victim crumbles, and the block that it has become falls into its place.
 runtime::Sequence PawnAnimationController::SpawnMedusaAbility(Object medusa, Object victim, Object block, Vec3 end) {

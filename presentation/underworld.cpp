@@ -10,7 +10,6 @@
 #include "runtime/model.h"
 
 using namespace animation;
-using runtime::App;
 using runtime::Color;
 using runtime::Material;
 

@@ -9,11 +9,6 @@
 #include "runtime/model.h"
 
 using namespace animation;
-using runtime::App;
-using runtime::seconds;
-using runtime::until;
-namespace ease = runtime::ease;
-namespace tween = runtime::tween;
 
 runtime::Sequence PawnAnimationController::SpawnPawn(Object pawn, Vec3 end) {
   const double k = workerSpeed;
