@@ -209,87 +209,102 @@ Material workerMaterial(Color color) {
 
 namespace {
 
+constexpr Color kBark = Color::hex(0x7A5C40);
+
+void addCypress(Sculptor& s, int variant) {
+  s.add(*Mesh::turned({{0.09f, 0}, {0.07f, 0.3f}}, 7), {}, kBark);
+  const std::vector<Mesh::Ring> outline{{0.1f, 0.2f},  {0.3f, 0.34f},  {0.37f, 0.62f}, {0.36f, 0.95f},
+                                        {0.27f, 1.4f}, {0.14f, 1.85f}, {0, 2.2f}};
+  s.add(*Mesh::turned(outline, 12), {{0, 0, 0}, {1, 0.9f + 0.2f * chanceAt(variant), 1}}, Color::hex(0x3F7047));
+  s.each([](Vec3& p, Color& c) { c = c * (0.82f + 0.16f * std::min(p.y, 2.f)); });
+}
+
+void addOlive(Sculptor& s, int variant) {
+  s.add(*Mesh::turned({{0.12f, 0}, {0.07f, 0.35f}, {0.09f, 0.7f}}, 7), {{0, 0, 0}, {1, 1, 1}, {0, 0, 8}}, kBark);
+  const std::array<std::array<float, 4>, 4> crowns{
+      {{0, 1, 0, 0.52f}, {0.36f, 0.82f, 0.12f, 0.36f}, {-0.34f, 0.86f, 0.1f, 0.38f}, {0.02f, 0.84f, -0.36f, 0.36f}}};
+  for (std::size_t i = 0; i < crowns.size(); ++i) {
+    const auto [x, y, z, r] = crowns[i];
+    s.add(*ball(10), {{x, y, z}, {r, r * 0.8f, r}, {0, 40.f * float(variant) + 25.f * float(i), 0}},
+          mix(Color::hex(0x6E9A4C), Color::hex(0x8FB06A), chanceAt(variant, int(i))));
+  }
+}
+
+void addSheep(Sculptor& s) {
+  const Color wool = Color::hex(0xF4EFE4), face = Color::hex(0x4A4038);
+  s.add(*ball(10), {{0, 0.34f, 0}, {0.24f, 0.21f, 0.33f}}, wool);
+  s.add(*ball(8), {{0, 0.42f, 0.16f}, {0.17f, 0.15f, 0.17f}}, wool);
+  s.add(*ball(8), {{0, 0.42f, 0.36f}, {0.09f, 0.1f, 0.13f}, {25, 0, 0}}, face);
+  for (int i = 0; i < 4; ++i)
+    s.add(*Mesh::turned({{0.035f, 0}, {0.04f, 0.2f}}, 6), {{i & 1 ? 0.12f : -0.12f, 0, i & 2 ? 0.17f : -0.17f}}, face);
+}
+
+// A square sail, full of wind.
+Mesh sailOf(int variant) {
+  Mesh sail;
+  constexpr int n = 6;
+  for (int side = 0; side < 2; ++side)
+    for (int i = 0; i <= n; ++i)
+      for (int j = 0; j <= n; ++j) {
+        const float u = float(i) / n * 2 - 1, v = float(j) / n;
+        const float belly = (1 - u * u) * std::sin(v * std::numbers::pi_v<float>) * 0.42f;
+        sail.points.push_back({u * (0.85f - 0.1f * v), 0.75f + v * 1.55f, 0.2f + belly + (side ? 0.02f : 0)});
+        const bool stripe = j == 2 || j == 3;
+        sail.pointColors.push_back(!stripe ? kMarble : variant ? Color::hex(0xDE7846) : Color::hex(0x3E86B0));
+      }
+  for (int side = 0; side < 2; ++side)
+    for (int i = 0; i < n; ++i)
+      for (int j = 0; j < n; ++j) {
+        const int a = side * (n + 1) * (n + 1) + i * (n + 1) + j, b = a + 1, c = a + n + 2, d = a + n + 1;
+        sail.faces.push_back({side ? std::vector{a, d, c, b} : std::vector{a, b, c, d}, {}, 0});
+      }
+  return sail;
+}
+
+void addBoat(Sculptor& s, int variant) {
+  // A hull from boxes whose ends are drawn together.
+  Sculptor hull;
+  for (int i = 0; i < 6; ++i)
+    hull.add(*Mesh::box({0.9f, 0.42f, 0.5f}), {{0, 0.12f, -1.25f + 0.5f * float(i)}}, Color::hex(0x9A5F38));
+  s.add(*hull.each([](Vec3& p, Color&) {
+               const float along = std::abs(p.z) / 1.5f;
+               p.x *= (1 - 0.9f * along * along) * (p.y < 0.1f ? 0.55f : 1);
+               p.y += 0.28f * along * along;
+             })
+             .finish(30),
+        {});
+  s.add(*Mesh::turned({{0.04f, 0}, {0.03f, 2.3f}}, 6), {{0, 0.3f, 0.15f}}, kBark);
+  s.add(sailOf(variant), {});
+}
+
+void addCloud(Sculptor& s, int variant) {
+  constexpr int kPuffs = 6;
+  for (int i = 0; i < kPuffs; ++i) {
+    const float along = (float(i) / (kPuffs - 1) - 0.5f) * 3.6f;
+    const float r = 0.95f - 0.16f * std::abs(along) + 0.25f * chanceAt(i, variant);
+    s.add(*ball(12),
+          {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f}, {r, r * 0.62f, r * 0.85f}});
+  }
+}
+
 std::shared_ptr<const Mesh> makeScenery(Scenery kind, int variant) {
   Sculptor s;
-  const Color bark = Color::hex(0x7A5C40), leaf = Color::hex(0x6E9A4C), dark = Color::hex(0x3F7047);
   switch (kind) {
-    case Scenery::kCypress: {
-      s.add(*Mesh::turned({{0.09f, 0}, {0.07f, 0.3f}}, 7), {}, bark);
-      std::vector<Mesh::Ring> outline{{0.1f, 0.2f},  {0.3f, 0.34f},  {0.37f, 0.62f}, {0.36f, 0.95f},
-                                      {0.27f, 1.4f}, {0.14f, 1.85f}, {0, 2.2f}};
-      s.add(*Mesh::turned(outline, 12), {{0, 0, 0}, {1, 0.9f + 0.2f * chanceAt(variant), 1}}, dark);
-      s.each([](Vec3& p, Color& c) { c = c * (0.82f + 0.16f * std::min(p.y, 2.f)); });
+    case Scenery::kCypress:
+      addCypress(s, variant);
       break;
-    }
-    case Scenery::kOlive: {
-      s.add(*Mesh::turned({{0.12f, 0}, {0.07f, 0.35f}, {0.09f, 0.7f}}, 7), {{0, 0, 0}, {1, 1, 1}, {0, 0, 8}}, bark);
-      const std::array<std::array<float, 4>, 4> crowns{{{0, 1, 0, 0.52f},
-                                                        {0.36f, 0.82f, 0.12f, 0.36f},
-                                                        {-0.34f, 0.86f, 0.1f, 0.38f},
-                                                        {0.02f, 0.84f, -0.36f, 0.36f}}};
-      for (std::size_t i = 0; i < crowns.size(); ++i) {
-        const auto [x, y, z, r] = crowns[i];
-        s.add(*ball(10), {{x, y, z}, {r, r * 0.8f, r}, {0, 40.f * float(variant) + 25.f * float(i), 0}},
-              mix(leaf, Color::hex(0x8FB06A), chanceAt(variant, int(i))));
-      }
+    case Scenery::kOlive:
+      addOlive(s, variant);
       break;
-    }
-    case Scenery::kSheep: {
-      const Color wool = Color::hex(0xF4EFE4), face = Color::hex(0x4A4038);
-      s.add(*ball(10), {{0, 0.34f, 0}, {0.24f, 0.21f, 0.33f}}, wool);
-      s.add(*ball(8), {{0, 0.42f, 0.16f}, {0.17f, 0.15f, 0.17f}}, wool);
-      s.add(*ball(8), {{0, 0.42f, 0.36f}, {0.09f, 0.1f, 0.13f}, {25, 0, 0}}, face);
-      for (int i = 0; i < 4; ++i)
-        s.add(*Mesh::turned({{0.035f, 0}, {0.04f, 0.2f}}, 6), {{i & 1 ? 0.12f : -0.12f, 0, i & 2 ? 0.17f : -0.17f}},
-              face);
+    case Scenery::kSheep:
+      addSheep(s);
       break;
-    }
-    case Scenery::kBoat: {
-      // A hull from a box whose ends are drawn together.
-      Sculptor hull;
-      const Color wood = Color::hex(0x9A5F38);
-      for (int i = 0; i < 6; ++i)
-        hull.add(*Mesh::box({0.9f, 0.42f, 0.5f}), {{0, 0.12f, -1.25f + 0.5f * float(i)}}, i % 2 ? wood : wood);
-      s.add(*hull.each([](Vec3& p, Color&) {
-                   const float along = std::abs(p.z) / 1.5f;
-                   p.x *= (1 - 0.9f * along * along) * (p.y < 0.1f ? 0.55f : 1);
-                   p.y += 0.28f * along * along;
-                 })
-                 .finish(30),
-            {});
-      s.add(*Mesh::turned({{0.04f, 0}, {0.03f, 2.3f}}, 6), {{0, 0.3f, 0.15f}}, bark);
-      // A square sail, full of wind.
-      Mesh sail;
-      constexpr int n = 6;
-      for (int side = 0; side < 2; ++side)
-        for (int i = 0; i <= n; ++i)
-          for (int j = 0; j <= n; ++j) {
-            const float u = float(i) / n * 2 - 1, v = float(j) / n;
-            const float belly = (1 - u * u) * std::sin(v * std::numbers::pi_v<float>) * 0.42f;
-            sail.points.push_back({u * (0.85f - 0.1f * v), 0.75f + v * 1.55f, 0.2f + belly + (side ? 0.02f : 0)});
-            const bool stripe = j == 2 || j == 3;
-            sail.pointColors.push_back(variant ? (stripe ? Color::hex(0xDE7846) : kMarble)
-                                               : (stripe ? Color::hex(0x3E86B0) : kMarble));
-          }
-      for (int side = 0; side < 2; ++side)
-        for (int i = 0; i < n; ++i)
-          for (int j = 0; j < n; ++j) {
-            const int a = side * (n + 1) * (n + 1) + i * (n + 1) + j, b = a + 1, c = a + n + 2, d = a + n + 1;
-            sail.faces.push_back({side ? std::vector{a, d, c, b} : std::vector{a, b, c, d}, {}, 0});
-          }
-      s.add(sail, {});
+    case Scenery::kBoat:
+      addBoat(s, variant);
       break;
-    }
-    case Scenery::kCloud: {
-      const int puffs = 6;
-      for (int i = 0; i < puffs; ++i) {
-        const float along = (float(i) / (puffs - 1) - 0.5f) * 3.6f;
-        const float r = 0.95f - 0.16f * std::abs(along) + 0.25f * chanceAt(i, variant);
-        s.add(*ball(12), {{along, 0.15f * chanceAt(i, variant + 9), (chanceAt(variant, i) - 0.5f) * 1.1f},
-                          {r, r * 0.62f, r * 0.85f}});
-      }
+    case Scenery::kCloud:
+      addCloud(s, variant);
       break;
-    }
   }
   return s.finish(70);
 }

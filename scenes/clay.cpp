@@ -99,12 +99,9 @@ float Clay::distance(std::span<const Part> parts, Vec3 p) {
   return d;
 }
 
-// The surface runs where the distance changes its sign. Each cell of a grid that it passes through gets one point, in
-// the middle of where it cuts the cell's edges; neighbours around an edge that is cut make a face. The grid is worked
-// through in blocks: most are far from the surface, and the others have to do with few parts.
-std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
+Bounds Clay::room() const {
   Bounds room{{1e6f, 1e6f, 1e6f}, {-1e6f, -1e6f, -1e6f}};
-  auto include = [&](Vec3 p, float r) {
+  const auto include = [&](Vec3 p, float r) {
     room.low = {std::min(room.low.x, p.x - r), std::min(room.low.y, p.y - r), std::min(room.low.z, p.z - r)};
     room.high = {std::max(room.high.x, p.x + r), std::max(room.high.y, p.y + r), std::max(room.high.z, p.z + r)};
   };
@@ -117,24 +114,91 @@ std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
       include(part.b, part.thickB + part.melt / 4);
     }
   }
-  constexpr int kBlock = 6;  // cells on a side
-  const Vec3 origin = room.low - Vec3{cell, cell, cell} * 2.f, size = room.size();
-  auto blocksAlong = [&](float length) { return (int(length / cell) + 4) / kBlock + 1; };
-  const int across = blocksAlong(size.x), up = blocksAlong(size.y), deep = blocksAlong(size.z);
-  const int nx = across * kBlock + 1, ny = up * kBlock + 1, nz = deep * kBlock + 1;
-  auto index = [&](int x, int y, int z) {
-    return (std::size_t(z) * std::size_t(ny) + std::size_t(y)) * std::size_t(nx) + std::size_t(x);
-  };
-  auto at = [&](float x, float y, float z) { return origin + Vec3{x, y, z} * cell; };
+  return room;
+}
 
-  constexpr float kUnknown = 1e9f;
-  std::vector<float> field(index(0, 0, nz), kUnknown);
-  std::vector<int> points(field.size(), -1);
-  auto made = std::make_shared<Mesh>();
-  auto addPoint = [&](int x, int y, int z) {
+std::vector<Clay::Part> Clay::partsAround(Vec3 middle, float reach) const {
+  std::vector<float> distances(parts_.size());
+  float nearest = 1e6f;
+  for (std::size_t i = 0; i < parts_.size(); ++i) {
+    distances[i] = distanceTo(parts_[i], middle);
+    if (!parts_[i].away) nearest = std::min(nearest, distances[i] - parts_[i].melt / 4);
+  }
+  if (nearest > reach * 1.6f) return {};  // distances to flat balls are only roughly right
+  std::vector<Part> near;
+  for (std::size_t i = 0; i < parts_.size(); ++i)
+    if (distances[i] < (parts_[i].away ? 0 : nearest) + 4 * reach + 2 * parts_[i].melt) near.push_back(parts_[i]);
+  return std::abs(distance(near, middle)) > reach * 1.6f ? std::vector<Part>() : near;
+}
+
+namespace {
+
+// The surface runs where the distance changes its sign. Each cell of a grid that it passes through gets one point, in
+// the middle of where it cuts the cell's edges; neighbours around an edge that is cut make a face. The grid is worked
+// through in blocks: most are far from the surface, and the others have to do with few parts.
+class Surface {
+ public:
+  Surface(const Bounds& room, float cell)
+      : cell_(cell),
+        origin_(room.low - Vec3{cell, cell, cell} * 2.f),
+        across_(blocksAlong(room.size().x)),
+        up_(blocksAlong(room.size().y)),
+        deep_(blocksAlong(room.size().z)),
+        field_(index(0, 0, deep_ * kBlock + 1), kUnknown),
+        points_(field_.size(), -1) {}
+
+  int blocks() const { return across_ * up_ * deep_; }
+  float reach() const { return cell_ * kBlock * 0.87f; }  // from a block's middle to its corners
+  Vec3 middleOf(int block) const {
+    constexpr float kHalf = kBlock / 2.f;
+    const Corner c = cornerOf(block);
+    return at(float(c.x) + kHalf, float(c.y) + kHalf, float(c.z) + kHalf);
+  }
+
+  template <class Distance>
+  void work(int block, Distance distance) {
+    const Corner c = cornerOf(block);
+    for (int z = c.z; z <= c.z + kBlock; ++z)
+      for (int y = c.y; y <= c.y + kBlock; ++y)
+        for (int x = c.x; x <= c.x + kBlock; ++x)
+          if (float& d = field_[index(x, y, z)]; d == kUnknown) d = distance(at(float(x), float(y), float(z)));
+    for (int z = c.z; z < c.z + kBlock; ++z)
+      for (int y = c.y; y < c.y + kBlock; ++y)
+        for (int x = c.x; x < c.x + kBlock; ++x) addPoint(x, y, z);
+  }
+
+  std::shared_ptr<const Mesh> finish() {
+    for (int z = 1; z < deep_ * kBlock; ++z)
+      for (int y = 1; y < up_ * kBlock; ++y)
+        for (int x = 1; x < across_ * kBlock; ++x)
+          if (points_[index(x, y, z)] >= 0) addFaces({x, y, z});
+    made_->roundBelow = 89;
+    made_->finish();
+    made_->keepOnlyWhatIsDrawn();
+    return made_;
+  }
+
+ private:
+  static constexpr int kBlock = 6;  // cells on a side
+  static constexpr float kUnknown = 1e9f;
+  struct Corner {
+    int x, y, z;
+  };
+
+  int blocksAlong(float length) const { return (int(length / cell_) + 4) / kBlock + 1; }
+  Corner cornerOf(int block) const {
+    return {block % across_ * kBlock, block / across_ % up_ * kBlock, block / across_ / up_ * kBlock};
+  }
+  std::size_t index(int x, int y, int z) const {
+    const int wide = across_ * kBlock + 1, high = up_ * kBlock + 1;
+    return (std::size_t(z) * std::size_t(high) + std::size_t(y)) * std::size_t(wide) + std::size_t(x);
+  }
+  Vec3 at(float x, float y, float z) const { return origin_ + Vec3{x, y, z} * cell_; }
+
+  void addPoint(int x, int y, int z) {
     float corners[8];
     int inside = 0;
-    for (int c = 0; c < 8; ++c) inside += (corners[c] = field[index(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]) < 0;
+    for (int c = 0; c < 8; ++c) inside += (corners[c] = field_[index(x + (c & 1), y + (c >> 1 & 1), z + (c >> 2))]) < 0;
     if (inside == 0 || inside == 8) return;
     Vec3 sum;
     int cuts = 0;
@@ -148,61 +212,45 @@ std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
         ++cuts;
       }
     const Vec3 middle = sum * (1 / float(cuts));
-    points[index(x, y, z)] = int(made->points.size());
-    made->points.push_back(at(float(x) + middle.x, float(y) + middle.y, float(z) + middle.z));
-  };
-
-  std::vector<Part> near;
-  std::vector<float> distances(parts_.size());
-  const float reach = cell * kBlock * 0.87f;  // from a block's middle to its corners
-  for (int block = 0; block < across * up * deep; ++block) {
-    const int x0 = block % across * kBlock, y0 = block / across % up * kBlock, z0 = block / across / up * kBlock;
-    constexpr float kHalf = kBlock / 2.f;
-    const Vec3 middle = at(float(x0) + kHalf, float(y0) + kHalf, float(z0) + kHalf);
-    float nearest = 1e6f;
-    for (std::size_t i = 0; i < parts_.size(); ++i) {
-      distances[i] = distanceTo(parts_[i], middle);
-      if (!parts_[i].away) nearest = std::min(nearest, distances[i] - parts_[i].melt / 4);
-    }
-    if (nearest > reach * 1.6f) continue;  // distances to flat balls are only roughly right
-    near.clear();
-    for (std::size_t i = 0; i < parts_.size(); ++i)
-      if (distances[i] < (parts_[i].away ? 0 : nearest) + 4 * reach + 2 * parts_[i].melt) near.push_back(parts_[i]);
-    if (std::abs(distance(near, middle)) > reach * 1.6f) continue;
-    for (int z = z0; z <= z0 + kBlock; ++z)
-      for (int y = y0; y <= y0 + kBlock; ++y)
-        for (int x = x0; x <= x0 + kBlock; ++x)
-          if (float& d = field[index(x, y, z)]; d == kUnknown) d = distance(near, at(float(x), float(y), float(z)));
-    for (int z = z0; z < z0 + kBlock; ++z)
-      for (int y = y0; y < y0 + kBlock; ++y)
-        for (int x = x0; x < x0 + kBlock; ++x) addPoint(x, y, z);
+    points_[index(x, y, z)] = int(made_->points.size());
+    made_->points.push_back(at(float(x) + middle.x, float(y) + middle.y, float(z) + middle.z));
   }
 
-  for (int z = 1; z + 1 < nz; ++z)
-    for (int y = 1; y + 1 < ny; ++y)
-      for (int x = 1; x + 1 < nx; ++x) {
-        if (points[index(x, y, z)] < 0) continue;
-        const int here[3] = {x, y, z};
-        const bool inside = field[index(x, y, z)] < 0;
-        for (int axis = 0; axis < 3; ++axis) {
-          int next[3] = {x, y, z};
-          ++next[axis];
-          if ((field[index(next[0], next[1], next[2])] < 0) == inside) continue;
-          std::vector<int> corners;
-          for (const auto& [du, dv] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
-            int around[3] = {here[0], here[1], here[2]};
-            around[(axis + 1) % 3] -= du, around[(axis + 2) % 3] -= dv;
-            corners.push_back(points[index(around[0], around[1], around[2])]);
-          }
-          if (std::ranges::find(corners, -1) != corners.end()) continue;
-          if (!inside) std::ranges::reverse(corners);
-          made->faces.push_back({std::move(corners), {}, 0});
-        }
+  // Of the three edges that leave a corner of the grid.
+  void addFaces(const std::array<int, 3>& here) {
+    const bool inside = field_[index(here[0], here[1], here[2])] < 0;
+    for (std::size_t axis = 0; axis < 3; ++axis) {
+      std::array<int, 3> next = here;
+      ++next[axis];
+      if ((field_[index(next[0], next[1], next[2])] < 0) == inside) continue;
+      std::vector<int> corners;
+      for (const auto& [du, dv] : {std::pair{0, 0}, {1, 0}, {1, 1}, {0, 1}}) {
+        std::array<int, 3> around = here;
+        around[(axis + 1) % 3] -= du, around[(axis + 2) % 3] -= dv;
+        corners.push_back(points_[index(around[0], around[1], around[2])]);
       }
-  made->roundBelow = 89;
-  made->finish();
-  made->keepOnlyWhatIsDrawn();
-  return made;
+      if (std::ranges::find(corners, -1) != corners.end()) continue;
+      if (!inside) std::ranges::reverse(corners);
+      made_->faces.push_back({std::move(corners), {}, 0});
+    }
+  }
+
+  const float cell_;
+  const Vec3 origin_;
+  const int across_, up_, deep_;  // in blocks
+  std::vector<float> field_;      // the distance at each corner of the grid
+  std::vector<int> points_;       // of each cell; -1: the surface doesn't pass through
+  std::shared_ptr<Mesh> made_ = std::make_shared<Mesh>();
+};
+
+}  // namespace
+
+std::shared_ptr<const Mesh> Clay::mesh(float cell) const {
+  Surface surface(room(), cell);
+  for (int block = 0; block < surface.blocks(); ++block)
+    if (const std::vector<Part> near = partsAround(surface.middleOf(block), surface.reach()); !near.empty())
+      surface.work(block, [&near](Vec3 p) { return distance(near, p); });
+  return surface.finish();
 }
 
 }  // namespace scenes

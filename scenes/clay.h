@@ -40,6 +40,9 @@ class Clay {
   };
   static float distanceTo(const Part&, Vec3);
   static float distance(std::span<const Part>, Vec3);
+  runtime::Bounds room() const;
+  // What the surface there depends on. None: it doesn't come within reach of the point.
+  std::vector<Part> partsAround(Vec3 middle, float reach) const;
   std::vector<Part> parts_;
   float melt_ = 0.05f;
   int body_ = 0;

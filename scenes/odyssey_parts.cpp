@@ -273,12 +273,21 @@ void addRewardSprites() {
       pen.bar({-0.46f, -0.84f, 0.92f, 0.26f}, 0.08f);
     });
   }
+  addSprite("reward.glow", [](Painter& p, Rect r, Color tint) {
+    const float core = r.width * 0.3f;
+    const Vec2 c = r.centre();
+    for (int i = 0; i < 12; ++i) {
+      const float turn = (30 * float(i) + 7) * kRadians, narrow = 6 * kRadians, far = r.width * (i % 2 ? 0.42f : 0.5f);
+      const Vec2 ray[] = {c, c + Vec2{std::sin(turn - narrow), std::cos(turn - narrow)} * far,
+                          c + Vec2{std::sin(turn + narrow), std::cos(turn + narrow)} * far};
+      p.polygon(ray, Color::hex(0xFFE9A8).fade(0.3f * tint.a));
+    }
+    p.shadow({c.x - core / 2, c.y - core / 2, core, core}, core / 2, r.width * 0.6f,
+             Color::hex(0xFFF4CE).fade(0.9f * tint.a));
+  });
 }
 
-}  // namespace
-
-void addOdysseySprites() {
-  addRewardSprites();
+void addMapSprites() {
   for (const bool golden : {false, true})
     addSprite(golden ? "Odyssey_BackingGold" : "island.plate", [golden](Painter& p, Rect r, Color tint) {
       const Vec2 c = r.centre();
@@ -287,8 +296,7 @@ void addOdysseySprites() {
       const Fill rim =
           golden ? Fill{Color::hex(0xFFE9A8), Color::hex(0xC78A1E)} : Fill{Color::hex(0xFFFCF2), Color::hex(0xCDB98E)};
       p.disc(c, radius, {rim.top * tint, rim.bottom * tint});
-      p.disc(c, radius * 0.88f,
-             {(golden ? Color::hex(0xE0A93A) : Color::hex(0xDCCBA2)) * tint, (golden ? rim.top : rim.top) * tint});
+      p.disc(c, radius * 0.88f, {(golden ? Color::hex(0xE0A93A) : Color::hex(0xDCCBA2)) * tint, rim.top * tint});
     });
   const auto dot = [](const char* name, Fill face, Color edge) {
     addSprite(name, [=](Painter& p, Rect r, Color tint) {
@@ -306,25 +314,39 @@ void addOdysseySprites() {
   addSprite("lock.shard.dark", [](Painter& p, Rect r, Color tint) {
     drawShard(p, r, {Color::hex(0x8A6A34), Color::hex(0x5C4420)}, tint);
   });
-
-  addSprite("match.panel", [](Painter& p, Rect r, Color tint) {
-    p.shadow({r.x, r.y - 20, r.width, r.height}, 56, 60, Color{0, 0.05f, 0.1f, 0.5f});
-    drawPlate(p, r, 52, {color::kMarble, color::kStone}, color::kGold, 7, tint);
+  addSprite("map.light", [](Painter& p, Rect r, Color tint) {
+    const float core = r.width * 0.2f;
+    p.shadow({r.centre().x - core / 2, r.centre().y - core / 2, core, core}, core / 2, r.width * 0.8f,
+             Color::hex(0xFFC46A) * tint);
   });
+}
+
+void addMatchMenuSprites() {
+  const auto card = [](const char* name, Fill ground) {
+    addSprite(name, [=](Painter& p, Rect r, Color tint) {
+      p.shadow({r.x, r.y - 20, r.width, r.height}, 56, 60, Color{0, 0.05f, 0.1f, 0.5f});
+      drawPlate(p, r, 52, ground, color::kGold, 7, tint);
+    });
+  };
+  card("match.panel", {color::kMarble, color::kStone});
+  card("match.note", {color::kNight, color::kDarkNight});
   addSprite("match.plate", [](Painter& p, Rect r, Color tint) {
     p.shadow({r.x, r.y - 8, r.width, r.height}, 36, 20, Color{0.2f, 0.14f, 0.05f, 0.3f});
     drawPlate(p, r, 34, {Color::hex(0xFFFDF6), Color::hex(0xF1E8D2)}, Color::hex(0xCDB98E), 4, tint);
-  });
-  addSprite("match.note", [](Painter& p, Rect r, Color tint) {
-    p.shadow({r.x, r.y - 20, r.width, r.height}, 56, 60, Color{0, 0.05f, 0.1f, 0.5f});
-    drawPlate(p, r, 52, {color::kNight, color::kDarkNight}, color::kGold, 7, tint);
   });
   addSprite("match.frame", [](Painter& p, Rect r, Color tint) {
     p.outline({r.x - 12, r.y - 12, r.width + 24, r.height + 24}, 20, 14, color::kMarble * tint);
     p.outline(r, 8, 5, color::kGold * tint);
   });
   addSprite("match.badge", [](Painter& p, Rect r, Color tint) { p.rounded(r, r.height / 2, tint); });
-  // Under an island's name, one a match. Their shapes tell them apart, too: they are small.
+  addSprite("match.won", [](Painter& p, Rect r, Color tint) {
+    p.disc(r.centre(), r.width / 2, color::kDarkOlive * tint);
+    Pen(p, r, color::kMarble * tint).line({{-0.42f, 0.02f}, {-0.1f, -0.34f}, {0.46f, 0.36f}}, 0.2f);
+  });
+}
+
+// Under an island's name, one a match. Their shapes tell them apart, too: they are small.
+void addIslandMarks() {
   addSprite("island.marks", [](Painter& p, Rect r, Color tint) {
     p.shadow({r.x, r.y - 5, r.width, r.height}, r.height / 2, 10, Color{0, 0.05f, 0.1f, 0.5f});
     p.rounded(r, r.height / 2, color::kDarkNight * tint);
@@ -347,27 +369,15 @@ void addOdysseySprites() {
     hole.disc({0, -0.26f}, 0.2f);
     hole.bar({-0.09f, -0.66f, 0.18f, 0.36f}, 0.05f);
   });
-  addSprite("match.won", [](Painter& p, Rect r, Color tint) {
-    p.disc(r.centre(), r.width / 2, color::kDarkOlive * tint);
-    Pen(p, r, color::kMarble * tint).line({{-0.42f, 0.02f}, {-0.1f, -0.34f}, {0.46f, 0.36f}}, 0.2f);
-  });
-  addSprite("reward.glow", [](Painter& p, Rect r, Color tint) {
-    const float core = r.width * 0.3f;
-    const Vec2 c = r.centre();
-    for (int i = 0; i < 12; ++i) {
-      const float turn = (30 * float(i) + 7) * kRadians, narrow = 6 * kRadians, far = r.width * (i % 2 ? 0.42f : 0.5f);
-      const Vec2 ray[] = {c, c + Vec2{std::sin(turn - narrow), std::cos(turn - narrow)} * far,
-                          c + Vec2{std::sin(turn + narrow), std::cos(turn + narrow)} * far};
-      p.polygon(ray, Color::hex(0xFFE9A8).fade(0.3f * tint.a));
-    }
-    p.shadow({c.x - core / 2, c.y - core / 2, core, core}, core / 2, r.width * 0.6f,
-             Color::hex(0xFFF4CE).fade(0.9f * tint.a));
-  });
-  addSprite("map.light", [](Painter& p, Rect r, Color tint) {
-    const float core = r.width * 0.2f;
-    p.shadow({r.centre().x - core / 2, r.centre().y - core / 2, core, core}, core / 2, r.width * 0.8f,
-             Color::hex(0xFFC46A) * tint);
-  });
+}
+
+}  // namespace
+
+void addOdysseySprites() {
+  addMapSprites();
+  addMatchMenuSprites();
+  addIslandMarks();
+  addRewardSprites();
 }
 
 void addOdysseyTemplates(App& app) {
