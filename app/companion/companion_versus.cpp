@@ -1,11 +1,13 @@
 #include "app/companion/companion_versus.h"
 
 #include "app/godselect/god_picks.h"
+#include "app/shell/help_tutorial_screen.h"
+#include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
-#include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -17,13 +19,6 @@ constexpr double kFade = 0.25;
 
 // None: the settings name a god that is in no list.
 const CharacterSelectData* godOf(int player) { return GodList().find(setting::seat(player).godName()); }
-
-void setMusicVolume(const runtime::App& app, float volume) {
-  if (!soundIsReady()) return;
-  for (const char* name : {"Music", "MusicHelperMenu"})
-    if (const runtime::Object* player = app.find(name))
-      if (auto* music = player->get<runtime::Emitter>()) music->setVolume(volume);
-}
 
 // Large where all of it is seen then; a longer text is smaller, and scrolled.
 void fitDescription(runtime::Text& words) {
@@ -77,21 +72,11 @@ void CompanionVersus::TutorialPressed(int player) {
   const CharacterSelectData* god = godOf(player);
   if (_tutorialPlaying || !god || god->tutorialYoutubeString.empty()) return;
   const std::string& link = god->tutorialYoutubeString;
-  if (link.starts_with("http")) return openPage(link);
+  if (link.starts_with("http")) return openPage(app(), link);  // not a film of ours
   playClick();
   _tutorialPlaying = true;
   setMusicVolume(app(), 0);
   start(StartTutorial(link));
-}
-
-// Not a film of ours: it plays in the browser, and the screen stays as it is.
-void CompanionVersus::openPage(const std::string& address) {
-  if (!app().web.hasNetwork()) {
-    app().createFrom("NoInternetPopupPrefab", app().find("Canvas"));
-    return;
-  }
-  playClick();
-  app().web.open(address);
 }
 
 runtime::Sequence CompanionVersus::StartTutorial(std::string link) {

@@ -37,7 +37,6 @@ class CompanionVersus : public runtime::Component {
 
  private:
   void showGod(int player);
-  void openPage(const std::string& address);
   runtime::Sequence StartTutorial(std::string link);
   Parts parts_;
   bool _tutorialPlaying = false;

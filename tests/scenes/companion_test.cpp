@@ -6,6 +6,7 @@
 #include <fstream>
 
 #include "app/companion/companion_log_file.h"
+#include "app/companion/companion_versus.h"
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
@@ -168,6 +169,22 @@ TEST_F(Companion, AFilmShowsTheGodsPower) {
   GodList().data[std::size_t(GodList().getID("Apollo"))].tutorialYoutubeString = "";
   open("CompanionVersus");
   EXPECT_FALSE(app.find("BtnTutorial1"));
+}
+
+// Of the sets that are ticked; nobody's power without one.
+TEST_F(Companion, AnotherPairIsDealt) {
+  for (const auto* set : {&setting::baseGods, &setting::veltharnGods, &setting::promoGods}) *set = false;
+  for (const bool balanced : {true, false})
+    for (const bool heroes : {true, false}) {
+      setting::balancedPair = balanced;
+      setting::heroes = heroes;
+      CompanionVersus::SetRandomGods();
+      for (const int player : {0, 1}) {
+        const CharacterSelectData* god = GodList().find(setting::seat(player).godName());
+        ASSERT_TRUE(god) << setting::seat(player).godName();
+        EXPECT_TRUE(heroes ? god->ishero : god->name == "Mortal") << god->name;
+      }
+    }
 }
 
 // Also the longest texts, on a phone.
