@@ -116,17 +116,22 @@ void PawnAnimationController::InvokeReset(std::string resetmessage) {
   match->ResetGame();
 }
 
-void PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string reason) {
+namespace {
+runtime::Object& showBanner(runtime::Vec3 point, std::string reason) {
   App& app = App::current();
   runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
-  banner.get<NoMovesNotification>()->Init(pawn->position() + Vec3{0, 2.4f, 0}, runtime::upper(std::move(reason)));
+  banner.get<NoMovesNotification>()->Init(point, runtime::upper(std::move(reason)));
+  return banner;
+}
+}  // namespace
+
+void PawnAnimationController::PlayNoMovesNotification(Object pawn, std::string reason) {
+  showBanner(pawn->position() + Vec3{0, 2.4f, 0}, std::move(reason));
 }
 
 void PawnAnimationController::TellWhyNot(Vec3 point, std::string reason) {
-  App& app = App::current();
-  runtime::Object& banner = app.createFrom("NoMovesNotification", app.find("Canvas"));
+  runtime::Object& banner = showBanner(point, std::move(reason));
   for (const char* title : {"Plate", "Text"}) banner.child(title)->setActive(false);
-  banner.get<NoMovesNotification>()->Init(point, runtime::upper(std::move(reason)));
 }
 
 void NoMovesNotification::Init(runtime::Vec3 worldPosition, std::string reason) {

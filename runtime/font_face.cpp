@@ -79,7 +79,7 @@ bool FontFace::draws(char32_t letter) {
 }
 
 void FontFace::append(std::string_view text, Glyphs& line) {
-  if (!face_) {
+  if (!face_) {  // nothing can be drawn, but the text keeps its room
     line.width += 0.5f * float(text.size());
     return;
   }

@@ -12,9 +12,9 @@
 // sequence): a reference to a temporary dangles after the first wait.
 //
 // GCC 12 destroys twice what braces make inside a co_await expression: closures that captured by value something with a
-// destructor, plain structs with such members, and what `?:` makes. So everything awaited here is trivially destructible, and `until`
-// refuses a condition that isn't: capture by reference, or pointers and plain values. And a closure for an inner
-// sequence is given to it in a line before:
+// destructor, plain structs with such members, and what `?:` makes. So everything awaited here is trivially
+// destructible, and `until` refuses a condition that isn't: capture by reference, or pointers and plain values. And a
+// closure for an inner sequence is given to it in a line before:
 //
 //   Sequence fading = fade(panel, [name] { ... });      // not: co_await fade(panel, [name] { ... });
 //   co_await std::move(fading);

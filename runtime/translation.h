@@ -2,9 +2,9 @@
 // behind `msgstr`, and `msgctxt` before them where the same words have two meanings.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 
 namespace runtime {
 
@@ -16,11 +16,7 @@ class Translation {
   const std::string* find(std::string_view english, std::string_view context = "") const;  // null: it isn't there
 
   static std::string key(std::string_view english, std::string_view context);
-  struct Hash {
-    using is_transparent = void;
-    std::size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-  };
-  using Table = std::unordered_map<std::string, std::string, Hash, std::equal_to<>>;
+  using Table = std::map<std::string, std::string, std::less<>>;
   const Table& table() const { return table_; }
 
  private:

@@ -7,7 +7,6 @@
 #include "scenes/parts.h"
 #include "tools/dev/panel/test_panel.h"
 #include "tools/dev/panel/update_board.h"
-#include "tools/dev/replay/animation_tester.h"
 
 namespace scenes {
 
@@ -156,7 +155,6 @@ void build(App& app) {
   TestPanel& panel = addPanel(screen, screen.add<NewAI>(addProgress(screen)));
   UpdateBoard& preview = app.create("Preview", app.find("Board")).add<UpdateBoard>(panel);
   addButtons(screen, panel, preview);
-  app.create("Blink", &screen).add<AnimationTester>().object().setActive(false);
   app.create("NetworkManager").add<NetworkManagerHUDCustom>();
 }
 

@@ -42,8 +42,8 @@ class SelectPlayers : public runtime::Component {
   void onBackClick();
   void SelectColor(int playerid);  // from 1
   void AssignColor(runtime::Color);
-  void SelectGod(
-      const std::string& PlayerId);  // "Player1": opens the carousel for him; again: he takes the middle card
+  // "Player1": opens the carousel for him; again: he takes the card in the middle.
+  void SelectGod(const std::string& PlayerId);
 
   // The older rooms. Each asks the host of matches, which answers through the settings.
   void AutoMatch();

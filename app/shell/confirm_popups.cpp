@@ -70,9 +70,9 @@ Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
 
 // --- Starting anew
 
-void RestartConfirmMessagePopup::SetSwapGods(bool restart) {
-  _restartSwapGods = restart;
-  if (restart) object().child("Text")->get<Text>()->text = say("SWAP GODS AND RESTART?");
+void RestartConfirmMessagePopup::SetSwapGods(bool swap) {
+  _restartSwapGods = swap;
+  if (swap) object().child("Text")->get<Text>()->text = say("SWAP GODS AND RESTART?");
 }
 
 void RestartConfirmMessagePopup::ConfirmRestart() {

@@ -33,7 +33,7 @@ class QuitConfirmMessagePopup : public ConfirmPopup {
 
 class RestartConfirmMessagePopup : public ConfirmPopup {
  public:
-  void SetSwapGods(bool restart);
+  void SetSwapGods(bool swap);
   void ConfirmRestart();
   void CancelRestart() { cancel(); }
 

@@ -6,5 +6,5 @@
 void rememberStep(const WorkerStep&);  // before anybody moves: for powers and challenges
 
 std::vector<Shown> showStep(const WorkerStep&);  // the step, and who is moved with it
-Shown showLeg(const WorkerStep&,
-              std::size_t leg);  // by which a whirlpool or the Harpies carry the worker on: hops[leg]
+// hops[leg], by which a whirlpool or the Harpies carry the worker on.
+Shown showLeg(const WorkerStep&, std::size_t leg);

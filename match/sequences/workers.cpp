@@ -25,9 +25,7 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   Busy busy(gm.busy);
   if (destroygrid) {  // of the placement before the first turn: one worker a square
     Grid* tappable = gm.gridAt(square);
-    if (!tappable) {
-      co_return;
-    }
+    if (!tappable) co_return;
     tappable->Destroy();
   }
   Player& player = gm.m_Players[std::size_t(playerid)];

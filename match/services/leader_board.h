@@ -19,9 +19,9 @@ class LeaderBoard : public runtime::Component {
   void CreateNewScore(const std::string& userName, int score);  // of a god: one more victory
   void GetLeaderboard();
 
-  bool loaded = false;                      // the board has answered
-  bool scorecreated = false;                // by the match, once
-  std::string columnName, scores, scores2;  // the tables of the ratings and of the gods
+  bool loaded = false;          // the board has answered
+  bool scorecreated = false;    // by the match, once
+  std::string scores, scores2;  // the tables of the ratings and of the gods
 
   static std::vector<Score> best(const std::string& board, std::vector<Score>, std::size_t count);
 

@@ -10,6 +10,5 @@ class App;
 // asked has time to go away.
 void BeginToLeave(runtime::App&);
 
-// Stores where to go and that the match's host may stop, or tells the other device. `afterEnd`:
-// the match is over.
+// Stores where to go and that the match's host may stop, or tells the other device. `afterEnd`: the match is over.
 void LeaveMatch(GameManager&, bool afterEnd);

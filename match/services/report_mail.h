@@ -1,5 +1,5 @@
-// Mails to the game's makers: reports of faults. Server, account and recipients are settings
-// ("mail.host" and so on, see service_file.h); without them nothing can be sent.
+// Mails to the game's makers: reports of faults. Server, account and recipients are settings ("mail.host" and so on,
+// see service_file.h); without them nothing can be sent.
 #pragma once
 
 #include <functional>

@@ -35,8 +35,9 @@ bool readNumber(const std::string& text, T& number) {
   return fault == std::errc() && end == text.data() + text.size();
 }
 
-void put(std::vector<std::byte>& out, std::uint64_t value, int bytes) {
-  for (int i = 0; i < bytes; ++i) out.push_back(std::byte(value >> 8 * i));
+template <class Byte>
+void put(std::vector<Byte>& out, std::uint64_t value, int bytes) {
+  for (int i = 0; i < bytes; ++i) out.push_back(Byte(value >> 8 * i));
 }
 std::uint64_t get(std::span<const std::byte>& in, int bytes) {
   std::uint64_t value = 0;
@@ -371,8 +372,7 @@ void CustomManager::greet() {
   std::vector<std::uint8_t> count;
   const GameManager* gm = GameManager::current();
   if (const auto seconds = gm && gm->Multiplayer ? gm->online().countOfOther() : std::nullopt)
-    for (int shift = 0; shift < 32; shift += 8)
-      count.push_back(std::uint8_t(std::bit_cast<std::uint32_t>(*seconds) >> shift));
+    put(count, std::bit_cast<std::uint32_t>(*seconds), 4);
   letter(Kind::Here, 0, count);
   if (watch_.asksItself(greetedAt_)) post()->send(post()->account(), kOwnLine, {});
 }

@@ -1,6 +1,7 @@
 #include "tools/dev/panel/engine_turn.h"
 
-#include <algorithm>
+#include <array>
+#include <memory>
 #include <stdexcept>
 
 #include "engine/api/java_api_impl.h"
@@ -15,9 +16,8 @@ namespace panel {
 namespace {
 
 // The engine counts players from 1; the first one is to move.
-const legacy::Side& sideOf(const KelvarionGame2& game, int player) {
-  return game.side(player == 1 ? game.activeplayer : 1 - game.activeplayer);
-}
+int seatOf(const KelvarionGame2& game, int player) { return player == 1 ? game.activeplayer : 1 - game.activeplayer; }
+const legacy::Side& sideOf(const KelvarionGame2& game, int player) { return game.side(seatOf(game, player)); }
 
 int cellAt(Square s) { return s.x + 2 + 5 * (s.z + 2); }
 
@@ -101,9 +101,8 @@ void readBack(const ::api::StateForApi& state, KelvarionGame2& game) {
     const auto& cell = state.boardCells[std::size_t(s.x + 2)][std::size_t(s.z + 2)];
     game.m_Board[s] = !cell.isDome ? cell.height : cell.height == 7 ? legacy::kFullTower : cell.height + 1;
   });
-  const int first = game.activeplayer;
   for (const int player : {1, 2}) {
-    auto& workers = game.side(player == 1 ? first : 1 - first).m_Pawns;
+    auto& workers = game.side(seatOf(game, player)).m_Pawns;
     workers.clear();
     for (const auto& piece : state.pieces[std::size_t(player)])
       if (const Square at{piece.row - 2, piece.col - 2}; piece.row >= 0) workers.push_back({at, game.m_Board[at]});
@@ -127,7 +126,7 @@ EngineTurn playEngineTurn(KelvarionGame2& game, std::string_view level) {
     turn.steps.push_back({steps.front(), state.stateDescription});
   }
   readBack(state, game);
-  if (state.winner > 0) turn.winner = state.winner == 1 ? game.activeplayer : 1 - game.activeplayer;
+  if (state.winner > 0) turn.winner = seatOf(game, state.winner);
   return turn;
 }
 
