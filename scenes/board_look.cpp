@@ -4,9 +4,20 @@
 #include <array>
 #include <vector>
 
+#include "scenes/look.h"
+
 namespace scenes {
 
 using namespace runtime;
+using color::kGold;
+using color::kMarble;
+using color::kStone;
+
+float chanceAt(int a, int b) {
+  unsigned h = unsigned(a) * 374761393u + unsigned(b) * 668265263u;
+  h = (h ^ h >> 13) * 1274126177u;
+  return float((h ^ h >> 16) & 0xFFFF) / 65535.f;
+}
 
 namespace {
 
@@ -48,15 +59,7 @@ class Sculptor {
   std::shared_ptr<Mesh> mesh_ = std::make_shared<Mesh>();
 };
 
-// Always the same for the same place, so that the island looks the same every time.
-float chanceAt(int a, int b = 0) {
-  unsigned h = unsigned(a) * 374761393u + unsigned(b) * 668265263u;
-  h = (h ^ h >> 13) * 1274126177u;
-  return float((h ^ h >> 16) & 0xFFFF) / 65535.f;
-}
 Color grey(float v) { return {v, v, v}; }
-
-constexpr Color kMarble = Color::hex(0xF6F1E5), kStone = Color::hex(0xE2D3B4), kGold = Color::hex(0xE2B24A);
 
 std::shared_ptr<const Mesh> ball(int sides = 12) {
   std::vector<Mesh::Ring> rings;

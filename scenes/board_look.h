@@ -41,6 +41,9 @@ void addScenery(runtime::Object& extras);
 // Adds the sun and the pivot with the main camera, placed as a match begins.
 void addView(runtime::App&);
 
+// From 0 to 1, always the same for the same numbers: the scenery looks the same every time.
+float chanceAt(int a, int b = 0);
+
 // Middle of a square's surface; x and z from −2 to 2.
 runtime::Vec3 squarePlace(int x, int z);
 

@@ -15,12 +15,6 @@ namespace scenes {
 
 using namespace runtime;
 
-float chanceAt(int a, int b) {
-  unsigned h = unsigned(a) * 374761393u + unsigned(b) * 668265263u;
-  h = (h ^ h >> 13) * 1274126177u;
-  return float((h ^ h >> 16) & 0xFFFF) / 65535.f;
-}
-
 MeshRenderer& addPart(Object& parent, std::shared_ptr<const Mesh> mesh, Material material, Vec3 place, float scale,
                       float yaw) {
   Object& o = parent.app().create("part", &parent);

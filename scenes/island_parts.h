@@ -9,8 +9,6 @@
 
 namespace scenes {
 
-float chanceAt(int a, int b);  // 0 to 1, the same every time
-
 runtime::MeshRenderer& addPart(runtime::Object& parent, std::shared_ptr<const runtime::Mesh>, runtime::Material,
                                runtime::Vec3 place, float scale = 1, float yaw = 0);
 

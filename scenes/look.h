@@ -23,12 +23,14 @@ inline constexpr Color kMedals[5] = {Color::hex(0x4096BE), Color::hex(0xCD6E4C),
 
 // Registers all sprites below; once, at the program's start.
 //
-//   panel, panel.gold, panel.player1, panel.player2, ribbon       rounded plates; the ribbon is dark, for a line of
-//   text button.main, button.blue, button.chosen (while its screen is loaded), button.light, button.round faces to
-//   press; the tint shows their state medal.1 to medal.5                                            round, with a gold
-//   rim, for a god's emblem toggle, check, slider.track, slider.fill, slider.handle, field, dim (over what waits), veil
-//   (under a panel of its own) icon.pause, .undo, .info, .mail, .hourglass, .close, .speaker, .music, .settings,
-//   .trophy, .left, .right, .up, .down
+//   panel, panel.gold, .player1, .player2       rounded plates
+//   ribbon                                      a dark one, for a line of text
+//   button.main, .blue, .light, .round          faces to press; the tint shows their state
+//   button.chosen                               while its screen is loaded
+//   medal.1 to medal.5                          round, with a gold rim, for a god's emblem
+//   toggle, check, field                        and slider.track, .fill, .handle
+//   dim, veil                                   over what waits; under a panel of its own
+//   icon.pause, .undo, .info, .mail             and .hourglass, .close, .speaker, .music, .settings, .trophy, arrows
 void addSprites();
 
 inline const runtime::Fill kPlateFace{runtime::Color::hex(0xFBF8F0), runtime::Color::hex(0xE9DDC4)};
