@@ -1,6 +1,7 @@
 // The look of the interface: its colours, and the sprites that all screens share.
 #pragma once
 
+#include "match/catalogue/seat_color.h"
 #include "runtime/painter.h"
 
 namespace scenes {
@@ -15,7 +16,7 @@ inline constexpr Color kBlue = Color::hex(0x246E96), kDarkBlue = Color::hex(0x18
 inline constexpr Color kNight = Color::hex(0x1C344A), kDarkNight = Color::hex(0x142638);
 inline constexpr Color kOlive = Color::hex(0x84AC60), kDarkOlive = Color::hex(0x769E54);
 inline constexpr Color kDome = Color::hex(0x265CB0);
-inline constexpr Color kPlayers[2] = {Color::hex(0x68DBFA), Color::hex(0xFFAE88)};
+inline constexpr Color kPlayers[2] = {coat::kBlue, coat::kOrange};
 // Medals of the gods.
 inline constexpr Color kMedals[5] = {Color::hex(0x4096BE), Color::hex(0xCD6E4C), Color::hex(0x789650),
                                      Color::hex(0x9664AA), Color::hex(0xD2A046)};

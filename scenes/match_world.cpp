@@ -3,6 +3,7 @@
 #include <string>
 
 #include "app/title/lasting_objects.h"
+#include "match/catalogue/seat_color.h"
 #include "match/game_manager.h"
 #include "presentation/camera_controller.h"
 #include "presentation/scenery.h"
@@ -36,10 +37,10 @@ Object& addBody(Object& parent, std::string name, std::shared_ptr<const Mesh> me
 void addWorker(Object& o, int worker) {
   auto& pawn = o.add<PawnManager>();
   const std::pair<Material PawnManager::*, Color> coats[] = {
-      {&PawnManager::MatWhite, Color::bytes(226, 237, 231)},  {&PawnManager::MatBlue, Color::bytes(104, 219, 250)},
-      {&PawnManager::MatPink, Color::bytes(255, 201, 250)},   {&PawnManager::MatTan, Color::bytes(216, 201, 198)},
-      {&PawnManager::MatOrange, Color::bytes(255, 174, 136)}, {&PawnManager::MatPurple, Color::bytes(197, 198, 255)}};
-  for (const auto& [coat, color] : coats) pawn.*coat = workerMaterial(color);
+      {&PawnManager::MatWhite, coat::kWhite},   {&PawnManager::MatBlue, coat::kBlue},
+      {&PawnManager::MatPink, coat::kPink},     {&PawnManager::MatTan, coat::kTan},
+      {&PawnManager::MatOrange, coat::kOrange}, {&PawnManager::MatPurple, coat::kPurple}};
+  for (const auto& [material, color] : coats) pawn.*material = workerMaterial(color);
   pawn.crested = workerMesh(worker, true);
   o.add<Collider>();
   addBody(o, "Body", workerMesh(worker, false), workerMaterial({}), {0, kWorkerHeight / 2, 0});

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "match/catalogue/seat_color.h"
 #include "runtime/particles.h"
 
 namespace scenes::preset {
@@ -11,12 +12,11 @@ using runtime::Color;
 using runtime::Vec3;
 using Style = runtime::ParticleStyle;
 
-inline constexpr Color kBlue = Color::bytes(104, 219, 250), kOrange = Color::bytes(255, 174, 136),
-                       kGold = Color::bytes(255, 204, 60), kRed = Color::bytes(226, 64, 56),
-                       kSea = Color::bytes(60, 170, 190), kLeaf = Color::bytes(104, 160, 72),
-                       kStone = Color::bytes(190, 186, 176), kNight = Color::bytes(60, 50, 110),
-                       kLava = Color::bytes(255, 120, 30), kViolet = Color::bytes(150, 110, 210),
-                       kPink = Color::bytes(255, 120, 160), kWhite{};
+inline constexpr Color kBlue = coat::kBlue, kOrange = coat::kOrange, kGold = Color::bytes(255, 204, 60),
+                       kRed = Color::bytes(226, 64, 56), kSea = Color::bytes(60, 170, 190),
+                       kLeaf = Color::bytes(104, 160, 72), kStone = Color::bytes(190, 186, 176),
+                       kNight = Color::bytes(60, 50, 110), kLava = Color::bytes(255, 120, 30),
+                       kViolet = Color::bytes(150, 110, 210), kPink = Color::bytes(255, 120, 160), kWhite{};
 
 inline Style puff(float width = 1) {  // discs that run outwards over the ground
   return {.shape = Style::kDisc,

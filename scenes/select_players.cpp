@@ -4,6 +4,7 @@
 #include "app/setup/select_players.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
+#include "match/catalogue/seat_color.h"
 #include "match/catalogue/settings.h"
 #include "runtime/words.h"
 #include "scenes/god_emblems.h"
@@ -163,11 +164,9 @@ void build(App& app) {
       .carousel = carousel};
   picture(screen, "PlayerImage", {kTopLeft, {420, -60}, {90, 90}}, "").object().setActive(false);  // accounts have none
 
-  // Workers have coats of these colours.
-  const std::pair<const char*, Color> colors[] = {
-      {"White", Color::bytes(226, 237, 231)},  {"Blue", color::kPlayers[0]},
-      {"Tan", Color::bytes(216, 201, 198)},    {"Pink", Color::bytes(255, 201, 250)},
-      {"Purple", Color::bytes(197, 198, 255)}, {"Orange", color::kPlayers[1]}};
+  const std::pair<const char*, Color> colors[] = {{"White", coat::kWhite},   {"Blue", coat::kBlue},
+                                                  {"Tan", coat::kTan},       {"Pink", coat::kPink},
+                                                  {"Purple", coat::kPurple}, {"Orange", coat::kOrange}};
   for (std::size_t i = 0; i < parts.palette.size(); ++i) {
     const Place place{kTop, {-275 + 110 * float(i), -700}, {96, 96}};
     Button& made = button(screen, colors[i].first, place, "", "setup.color");

@@ -71,7 +71,7 @@ void buildShowBoard(App& app) {
     Object& o = app.create("Worker", &board);
     auto& model = o.add<MeshRenderer>();
     model.mesh = workerMesh(w.number, w.player == 1);
-    model.material = workerMaterial(w.player ? Color::bytes(255, 174, 136) : Color::bytes(104, 219, 250));
+    model.material = workerMaterial(color::kPlayers[w.player ? 1 : 0]);
     Vec3 place = squarePlace(w.x - 2, w.z - 2);
     place.y = tops[w.x][w.z] + kWorkerHeight / 2;
     o.setLocalPosition(place);

@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr std::array kUsualColors{runtime::Color::bytes(104, 219, 250), runtime::Color::bytes(216, 201, 198),
-                                  runtime::Color::bytes(255, 174, 136)};
+constexpr std::array kUsualColors{coat::kBlue, coat::kTan, coat::kOrange};
 
 // At the table the names stand above the buttons, and below the cards while these are dealt.
 constexpr float kAboveButtons = 210, kAtFoot = 70, kNamesApart = 610;

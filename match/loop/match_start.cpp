@@ -147,7 +147,7 @@ void MatchStart::measureBoard() {
 runtime::Color MatchStart::colorOf(int seat, const std::string& stored) {
   if (const auto color = seatColor(stored)) return *color;
   gm.app().log("Player " + std::to_string(seat + 1) + " has no readable colour: \"" + stored + "\"");
-  return seat == 0 ? runtime::Color::bytes(104, 219, 250) : runtime::Color::bytes(255, 174, 136);
+  return kSeatColors[seat == 0 ? 0 : 1];
 }
 
 void MatchStart::readPlayers() {

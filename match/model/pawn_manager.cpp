@@ -1,5 +1,6 @@
 #include "match/model/pawn_manager.h"
 
+#include "match/catalogue/seat_color.h"
 #include "match/model/match.h"
 
 namespace {
@@ -10,11 +11,9 @@ struct Coat {
   Color player;
   runtime::Material PawnManager::*material;
 };
-// The colours that players can choose.
-const Coat kCoats[] = {
-    {Color::bytes(226, 237, 231), &PawnManager::MatWhite},  {Color::bytes(104, 219, 250), &PawnManager::MatBlue},
-    {Color::bytes(255, 201, 250), &PawnManager::MatPink},   {Color::bytes(216, 201, 198), &PawnManager::MatTan},
-    {Color::bytes(255, 174, 136), &PawnManager::MatOrange}, {Color::bytes(197, 198, 255), &PawnManager::MatPurple}};
+const Coat kCoats[] = {{coat::kWhite, &PawnManager::MatWhite},   {coat::kBlue, &PawnManager::MatBlue},
+                       {coat::kPink, &PawnManager::MatPink},     {coat::kTan, &PawnManager::MatTan},
+                       {coat::kOrange, &PawnManager::MatOrange}, {coat::kPurple, &PawnManager::MatPurple}};
 
 bool same(Color a, Color b) {
   const Color d = a - b;

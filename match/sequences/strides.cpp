@@ -1,5 +1,6 @@
 #include "match/sequences/strides.h"
 
+#include "match/catalogue/seat_color.h"
 #include "match/services/challenges.h"
 #include "presentation/board_effects.h"
 
@@ -39,7 +40,7 @@ Sequence push(const WorkerStep& s) {
   return Show::MovePawnMinotaurAttack(mover(s), s.startPoint, s.targetPoint, other(s), s.targetPoint, pushedTo);
 }
 Sequence run(const WorkerStep& s) {
-  const bool isBlue = s.gm.m_Players[seat(s)].PlayerColor == runtime::Color::bytes(104, 219, 250);
+  const bool isBlue = s.gm.m_Players[seat(s)].PlayerColor == coat::kBlue;
   return Show::MovePawnAtalantaAbility(mover(s), s.startPoint, s.targetPoint, isBlue);
 }
 Sequence fly(const WorkerStep& s) {

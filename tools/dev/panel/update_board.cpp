@@ -1,5 +1,6 @@
 #include "tools/dev/panel/update_board.h"
 
+#include "match/catalogue/seat_color.h"
 #include "match/catalogue/settings.h"
 #include "match/model/match.h"
 #include "match/model/token_lists.h"
@@ -8,10 +9,6 @@
 #include "tools/dev/panel/test_panel.h"
 
 using runtime::Object;
-
-namespace {
-const runtime::Color kPlayers[] = {runtime::Color::bytes(104, 219, 250), runtime::Color::bytes(255, 174, 136)};
-}
 
 void UpdateBoard::begin() {
   const Object& table = *app().find("TableBoard");
@@ -67,7 +64,7 @@ void UpdateBoard::build() {
     if (!pawn.set()) return;
     auto& worker = *put(parts.m_Pawn[std::size_t(pawn.pawn)], s, top).get<PawnManager>();
     worker.enlist(pawn.player, pawn.pawn);
-    worker.m_PlayerColor = kPlayers[pawn.player];
+    worker.m_PlayerColor = kSeatColors[pawn.player];
   });
 }
 
