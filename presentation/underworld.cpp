@@ -39,8 +39,8 @@ runtime::MeshRenderer* sceneryCalled(const char* name) {
   return found ? found->getInChildren<runtime::MeshRenderer>() : nullptr;
 }
 
-// Whenever the lava moves, much of the picture is drawn anew. So it moves in steps too small to be seen: of half a pixel
-// at most. The glow of the rock changes faster, with every second step in the same frame as the lava's.
+// Whenever the lava moves, much of the picture is drawn anew. So it moves in steps too small to be seen: of half a
+// pixel at most. The glow of the rock changes faster, with every second step in the same frame as the lava's.
 constexpr double kGlowSteps = 15, kLavaSteps = kGlowSteps / 2;  // a second
 float slowTime(double stepsPerSecond) {
   return float(std::floor(App::current().clock.time * stepsPerSecond) / stepsPerSecond);
