@@ -35,8 +35,7 @@ Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique
 }
 Renderer::~Renderer() = default;
 void Renderer::resize(int width, int height) {
-  parts_->pixelsWide = std::max(width, 1), parts_->pixelsHigh = std::max(height, 1);
-  parts_->raster.resize(parts_->pixelsWide, parts_->pixelsHigh);
+  parts_->pixelsWide = std::max(width, 1), parts_->pixelsHigh = std::max(height, 1);  // the next drawing makes room
 }
 void Renderer::rest() {
   parts_->raster.resize(1, 1);

@@ -6,7 +6,9 @@
 #include <cctype>
 #include <chrono>
 #include <cstdlib>
+#include <filesystem>
 #include <memory>
+#include <system_error>
 #include <thread>
 #include <vector>
 
@@ -267,11 +269,26 @@ bool drawsInSoftware() {
   return name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos;
 }
 
+// Where the system has no device for one, there is no need to ask: the program that pretends to be a card would stay in
+// memory, 50 MB of it.
+bool mayHaveCard() {
+#ifdef __linux__
+  constexpr const char* kDevices[] = {"/dev/dri", "/dev/nvidiactl", "/dev/dxg", "/dev/mali0", "/dev/kgsl-3d0"};
+  return std::ranges::any_of(kDevices, [](const char* device) {
+    std::error_code unknown;
+    return std::filesystem::exists(device, unknown) || unknown;
+  });
+#else
+  return true;
+#endif
+}
+
 // The way to show pictures in the window; null: there is none.
 std::unique_ptr<SDL_Renderer, Closer> openDevice(SDL_Window* window) {
   using Device = std::unique_ptr<SDL_Renderer, Closer>;
-  Device device(SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC));
-  const bool pretended = device && drawsInSoftware();
+  const bool mayHave = mayHaveCard();
+  Device device(mayHave ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr);
+  const bool pretended = !mayHave || (device && drawsInSoftware());
   if (device && !pretended) return device;
   device.reset();                                       // a window has one at a time
   SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");  // or SDL shows its picture by that card again
