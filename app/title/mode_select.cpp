@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "app/online/online_menu.h"
 #include "match/catalogue/settings.h"
@@ -48,13 +49,15 @@ void ModeSelect::begin() {
   p.blackoutOverlay->opacity = p.whiteoutOverlay->opacity = 0;
   for (Stone* stone : stones()) stone->position = stone->button->object().localPosition();
   _lastScale = p.transformBG->object().localScale().x;
-  if (!setting::openOnlineCanvas()) start(StartAnimation());
+  _opensOnline = setting::openOnlineCanvas();
+  if (!_opensOnline) start(StartAnimation());
 }
 
-// After an online match, or a search that was stopped, the online panel is open at once.
+// After an online match, or a search that was stopped, the online panel is open at once. Where the search is stopped on
+// this very screen, the wish is for the one that follows it.
 void ModeSelect::frameStep() {
   floatStones();
-  if (!setting::openOnlineCanvas()) return;
+  if (!std::exchange(_opensOnline, false)) return;
   setting::openOnlineCanvas = false;
   _readyInput = true;
   p.onlineMenu->Enable(true);

@@ -66,6 +66,7 @@ class ModeSelect : public runtime::Component {
   Parts p;
   float _lastScale = 1;  // of the sky at rest
   double _readySince = 0;
+  bool _opensOnline = false;
   bool _backDisabled = false;
   bool _readyInput = false;    // a stone that is pressed goes on at once
   Way _readyButton = nullptr;  // where the stone leads that was pressed too early

@@ -113,6 +113,21 @@ TEST_F(OnlinePanel, TheNextSearchStartsClean) {
   EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
 }
 
+TEST_F(OnlinePanel, WhoStopsTheSearchStaysOnIt) {
+  openPanel(ann);
+  ann.game.tap("FindMatch");
+  ASSERT_TRUE(runUntil([&] { return ann.app.find("Continue"); }, 10));
+  run(1);
+  ASSERT_TRUE(ann.game.tap("Continue"));
+  openPanel(ann);
+  EXPECT_EQ(ann.game.text("FindMatch"), "STOP SEARCH");
+  ann.game.tap("FindMatch");
+  run(1);
+  EXPECT_EQ(ann.game.text("FindMatch"), "FIND MATCH");
+  EXPECT_TRUE(ann.game.shown("FindMatch"));
+  EXPECT_FALSE(of(ann, [] { return setting::searchGoesOn(); }));
+}
+
 TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   openPanel(ann);
   ann.game.tap("PrivateMatch");
