@@ -50,8 +50,9 @@ FilmScreen filmPlayer(App& app) {
   words.automaticSize = true;
   words.smallest = 28, words.largest = 40;
 
-  Button& pause = iconButton(root, "PauseVideo", {kTopLeft, {90, -66}, {96, 96}}, "icon.pause");
-  Button& speed = button(root, "Speed", {kTopLeft, {240, -66}, {170, 90}}, "1×");
+  Object& controls = widget(root, "Controls", {kTopLeft, {0, 0}, {0, 0}}).object();
+  Button& pause = iconButton(controls, "PauseVideo", {kCentre, {90, -66}, {96, 96}}, "icon.pause");
+  Button& speed = button(controls, "Speed", {kCentre, {240, -66}, {170, 90}}, "1×");
   Button& close = iconButton(root, "CloseVideo", {kTopRight, {-90, -66}, {96, 96}}, "icon.close");
   close.object().add<WayBack>();
 
@@ -61,6 +62,7 @@ FilmScreen filmPlayer(App& app) {
                                                         .title = title,
                                                         .words = words,
                                                         .speed = *speed.object().getInChildren<Text>(),
+                                                        .controls = controls,
                                                         .addMatch = addFilmScenery});
   pause.pressed.add(&player, [&player] { player.pause(); });
   speed.pressed.add(&player, [&player] { player.changeSpeed(); });

@@ -357,9 +357,11 @@ void build(App& app, bool lobby) {
   white.takesTaps = false;
   white.object().get<Box>()->stretch();
 
-  if (setting::pickMode() == setting::PickMode::Tutorial) addRules(screen);
   const FilmScreen films = filmPlayer(app);
-  films.player.object().add<CompanionVersusTutorial>();
+  if (setting::pickMode() == setting::PickMode::Tutorial) {
+    addRules(screen);
+    films.player.object().add<CompanionVersusTutorial>();
+  }
 
   CharacterSelectVersusPanels& versus = versusPanels(app);
   auto& selection = camera.add<CharacterSelectScene>(

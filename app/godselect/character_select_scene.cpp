@@ -76,6 +76,12 @@ Sequence CharacterSelectScene::OpeningEffect() {
   tween::opacity(*parts_.panels, 1, 0.3).delay(0.66);
 }
 
+void CharacterSelectScene::onShown() {
+  app().event("OnVideoFinished").add(this, [this] { VideoFinished(); });
+}
+
+void CharacterSelectScene::onHidden() { app().event("OnVideoFinished").remove(this); }
+
 void CharacterSelectScene::onDestroyed() { setMusic(0); }
 
 void CharacterSelectScene::setMusic(float godSelect) {
@@ -313,6 +319,8 @@ Sequence CharacterSelectScene::StartTutorial(std::string link) {
   co_await seconds(0.25);
   if (_tutorialPlaying) parts_.films->play(link);
 }
+
+void CharacterSelectScene::VideoFinished() { setMusicVolume(app(), setting::musicVolume()); }
 
 void CharacterSelectScene::TutorialClosed() {
   if (!_tutorialPlaying) return;

@@ -33,6 +33,8 @@ class CharacterSelectScene : public runtime::Component {
 
   void begin() override;
   void frameStep() override;
+  void onShown() override;
+  void onHidden() override;
   void onDestroyed() override;
 
   void SelectCharacter(int id, bool playsound);  // for the player whose panel is shown
@@ -41,9 +43,10 @@ class CharacterSelectScene : public runtime::Component {
   void ExitPressed();
   void TutorialPressed();           // the film of the god that the player looks at
   void PlayFilm(std::string link);  // over the screen, without its music
-  void TutorialClosed();            // by its button, the back key or its end
-  void TrophyPressed();             // all trophies, at this god's
-  void OpenRules();                 // from the tutorials
+  void VideoFinished();             // its last picture stays until it is closed
+  void TutorialClosed();
+  void TrophyPressed();  // all trophies, at this god's
+  void OpenRules();      // from the tutorials
 
   int CurrentPlayer() const { return selectedPlayer; }
   int selected(int player) const { return selectedGod[std::size_t(player)]; }  // −1: nobody

@@ -1,4 +1,4 @@
-// Brings the god selection back when a film has ended by itself.
+// Brings the god selection back when a film has ended by itself. Whoever is being guided goes on at once.
 #pragma once
 
 #include "runtime/object.h"

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr double kFrame = 1 / 30.0;
+constexpr double kLate = 0.6;    // seconds after the end, in which a tap was meant for the film
 constexpr double kShort = 10;    // seconds: what is over sooner is shown once more
 constexpr int kMostWide = 1280;  // pixels; a film has to be drawn beside the screen around it
 constexpr float kAspect = 16 / 9.f;
@@ -58,6 +59,7 @@ void FilmPlayer::play(std::string_view link) {
   shown_ = 0;
   isPlaying_ = true;
   setPaused(false);
+  parts_.controls->setActive(true);
   parts_.screen->takesTaps = true;
   runtime::tween::opacity(parts_.screen->object(), 1, 0.25);
   open(0);
@@ -75,7 +77,7 @@ void FilmPlayer::open(std::size_t scene) {
         Film::Options{.addMatch = parts_.addMatch, .aspect = float(renderer_->width()) / float(renderer_->height())});
   } catch (const std::exception& e) {
     app().log(parts_.title->text + " has no film: " + e.what());
-    return app().event("OnVideoFinished")();
+    return end();
   }
   draw();
 }
@@ -115,7 +117,20 @@ void FilmPlayer::frameStep() {
   else if (script_.size() == 1 && shown_ < kShort)
     open(0);
   else
-    app().event("OnVideoFinished")();
+    end();
+}
+
+// Whoever shows the film may close it now. What was about to be pressed is gone then, and something else lies there.
+void FilmPlayer::end() {
+  parts_.controls->setActive(false);
+  app().event("OnVideoFinished")();
+  if (!isPlaying_) start(catchLateTaps());
+}
+
+runtime::Sequence FilmPlayer::catchLateTaps() {
+  parts_.screen->takesTaps = true;
+  co_await runtime::seconds(kLate);
+  parts_.screen->takesTaps = isPlaying_;
 }
 
 // As large as there is room between title and words.

@@ -22,6 +22,7 @@ class FilmPlayer : public runtime::Component {
     runtime::Given<runtime::Picture> picture;
     runtime::Given<runtime::Picture> pauseSign;         // on the button that holds the film, and lets it go on
     runtime::Given<runtime::Text> title, words, speed;  // speed: on the button that changes it
+    runtime::Given<runtime::Object> controls;           // the buttons for a film that runs
     std::function<void(runtime::App&)> addMatch;        // as Film wants it
   };
   explicit FilmPlayer(Parts parts) : parts_(std::move(parts)) {}
@@ -37,6 +38,8 @@ class FilmPlayer : public runtime::Component {
 
  private:
   void open(std::size_t scene);
+  void end();
+  runtime::Sequence catchLateTaps();
   void setPaused(bool);
   void fitPicture();
   void fitPixels();
