@@ -1,5 +1,6 @@
 #include "app/godselect/god_grid.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "app/godselect/god_picks.h"
@@ -30,6 +31,7 @@ void CharacterSelectButton::Init(const CharacterSelectData& god, int index, bool
   hasBothTrophies_ = HasGodAchievement(true, god.name) && HasGodAchievement(false, god.name);
   letters_ = PlainLetters(god.nameENG + "\n" + god.nameITA + "\n" + WithoutMarks(god.description) + "\n" +
                           WithoutMarks(god.SilverAchievement));
+  name_ = ' ' + PlainLetters(god.shownName());
   SetFrame(false, false, false);
 }
 
@@ -89,9 +91,12 @@ void GodGrid::leaveFree(float below) {
 void GodGrid::layOut() {
   constexpr int kColumns = 4;
   constexpr float kRow = 432.14285f, kNextRow = 427;
+  std::vector<CharacterSelectButton*> shown;
+  for (const auto& tile : tiles_)
+    if (tile->object().activeSelf()) shown.push_back(tile.get());
+  std::ranges::stable_partition(shown, [this](const auto* tile) { return tile->isCalled(searched_); });
   int place = 0;
-  for (const auto& tile : tiles_) {
-    if (!tile->object().activeSelf()) continue;
+  for (CharacterSelectButton* tile : shown) {
     const auto column = float(place % kColumns), row = float(place / kColumns);
     tile->object().get<runtime::Box>()->setAnchored({column * 316 + 154, -214 - banner - row * kNextRow});
     ++place;
@@ -100,13 +105,14 @@ void GodGrid::layOut() {
 }
 
 bool GodGrid::Search(const std::string& words) {
-  const std::string plain = PlainLetters(runtime::trimmed(words));
+  searched_ = PlainLetters(runtime::trimmed(words));
   bool any = false;
   for (const auto& tile : tiles_) {
-    const bool found = tile->matches(plain);
+    const bool found = tile->matches(searched_);
     tile->object().setActive(found);
     any = any || found;
   }
   layOut();
+  object().get<runtime::Box>()->setAnchored({0, 0});  // the best are at the top
   return any;
 }

@@ -22,6 +22,7 @@ class CharacterSelectButton : public runtime::Control {
   void Init(const CharacterSelectData&, int index, bool locked);
   void SetFrame(bool byFirst, bool bySecond, bool banned);  // who has chosen it; banned for the one who is choosing
   bool matches(const std::string& plainWords) const { return letters_.find(plainWords) != std::string::npos; }
+  bool isCalled(const std::string& plainWords) const { return name_.find(' ' + plainWords) != std::string::npos; }
 
   void onPointerDown() override;
   void clicked() override;
@@ -34,6 +35,7 @@ class CharacterSelectButton : public runtime::Control {
  private:
   Parts parts_;
   std::string letters_;  // what a search looks at
+  std::string name_;     // with a space before each of its words
   bool locked_ = false, banned_ = false, hasBothTrophies_ = false;
   runtime::Vec2 downPosition_;
 };
@@ -42,7 +44,7 @@ class GodGrid : public runtime::Component {
  public:
   void clear();
   CharacterSelectButton& add(const CharacterSelectData&, int index, bool locked);
-  void layOut();                          // those that the search leaves
+  void layOut();  // those that the search leaves, whose name begins with its words before all others
   bool Search(const std::string& words);  // false: nobody is left
   const std::vector<runtime::Ref<CharacterSelectButton>>& tiles() const { return tiles_; }
   CharacterSelectButton* tile(int id) const;
@@ -52,4 +54,5 @@ class GodGrid : public runtime::Component {
 
  private:
   std::vector<runtime::Ref<CharacterSelectButton>> tiles_;
+  std::string searched_;
 };

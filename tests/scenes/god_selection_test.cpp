@@ -278,6 +278,12 @@ TEST_F(GodSelection, TheSearchReadsWhatPlayersRead) {
     return names;
   };
   EXPECT_EQ(found("hephaest"), "Efesto ") << "the other language's name";
+  press("SEARCH");
+  game.type("z");
+  const Vec2 zeus = game.object(tile("Zeus")).get<Box>()->anchored(),
+             ade = game.object(tile("Hades")).get<Box>()->anchored();
+  EXPECT_TRUE(zeus.y == ade.y && zeus.x < ade.x) << "a name comes before what powers say";
+  press("ClearSearch");
   EXPECT_EQ(found("può"), found("PUO"));
   EXPECT_EQ(found("size=110"), "");
   EXPECT_GT(app.allByTag("CharacterSelect_Button").size(), 50u);
@@ -494,9 +500,12 @@ TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
   game.run(0.6);
   expectClosed("by the back key");
   watch();
+  const auto pause = game.object("PauseVideo").get<Box>()->corners();
   EXPECT_TRUE(game.runUntil([&] { return music.volume() > 0; }, 30));
-  game.run(0.6);
-  expectClosed("by its end");
+  game.tapAt((pause[0] + pause[2]) * 0.5f);
+  EXPECT_TRUE(game.shown("Film")) << "its last picture stays, and whoever was about to hold it leaves nothing";
+  press("CloseVideo");
+  expectClosed("after its end");
   EXPECT_EQ(app.sceneName(), "CharacterSelect");
 }
 
