@@ -42,12 +42,14 @@ Place placeOfNotice(const std::string& scene) {
   return {kTop, {0, -130}, {600, 56}};
 }
 
-// Above every screen. Taps go through it.
+// While two play it lies above everything; on a menu cards and films cover it. Taps go through it.
 void addConnectionNotice(Object& o) {
+  const std::string& scene = o.app().sceneName();
+  const bool isPlaying = GameManager::current() || scene == "MultiplayerWaitingRoom" || scene == "MultiplayerLobby";
   auto& screen = o.add<Canvas>();
-  screen.order = 400;
+  screen.order = isPlaying ? 400 : 4;
   screen.place();
-  const Place place = placeOfNotice(o.app().sceneName());
+  const Place place = placeOfNotice(scene);
   Picture& line = picture(o, "Line", place, "ribbon");
   Text& words = text(line.object(), "Words", {kCentre, {0, 0}, place.size - Vec2{60, 14}}, "", 32, color::kMarble,
                      Font::kTextBold);
