@@ -1,6 +1,8 @@
 #include "scenes/versus_panels.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
 
 #include "app/shell/back_key.h"
 #include "scenes/particle_presets.h"
@@ -22,31 +24,80 @@ class HintPlace : public Component {
   }
 };
 
+// The god is as large as keeps his face above his name. Player 2's stays on his side of the slanting line; player 1's
+// lies under it.
+class GodPlace : public Component {
+ public:
+  GodPlace(Picture& god, int player) : god_(god), player_(player) {}
+  void awaken() override { fit(); }
+  void frameStep() override { fit(); }
+
+ private:
+  void fit() {
+    const float height = app().screenHeight();
+    if (std::exchange(fitsHeight_, height) == height) return;
+    const float scale = std::min(1.f, height / 1250), middle = 800 * scale;  // it lies below the upper edge
+    const Vec2 size = Vec2{1060, 1790} * scale;
+    // Arms reach the edge of the screen; what reaches beyond him, such as wings, ends at the line only.
+    const float aside = std::max(player_ == 0 ? 440.f : 490.f, (App::kScreenWidth - size.x) / 2), wings = size.x * 0.7f;
+    Box& box = *object().get<Box>();
+    box.size = size + Vec2{wings, 0};
+    box.setAnchored({player_ == 0 ? -aside : aside, -middle});
+    const float lean = 0.12f * App::kScreenWidth / height;
+    if (player_ == 1) god_.cuts = {{1, -lean, aside - lean * (height / 2 - middle)}};
+  }
+
+  Picture& god_;
+  int player_;
+  float fitsHeight_ = 0;
+};
+
+constexpr float kNameUp = 378, kWordsUp = 178, kWordsHigh = 312;  // from the lower edge
+
+// On a low screen names and powers lie lower, as far as both powers leave room: faces stay free.
+class WordsPlace : public Component {
+ public:
+  explicit WordsPlace(CharacterSelectVersusPanels& panels) : panels_(panels) {}
+  void frameStep() override {
+    float high = 0;
+    for (const auto* side : sides()) high = std::max(high, side->description->extent().y * kFiner);
+    const float lower = std::clamp((1080 - app().screenHeight()) * 0.4f, 0.f, std::max(0.f, kWordsHigh - high));
+    if (std::exchange(lower_, lower) == lower) return;
+    for (const auto* side : sides()) {
+      put(side->name->object(), kNameUp - lower);
+      put(*side->description->object().parent(), kWordsUp - lower);
+    }
+  }
+
+  static constexpr float kFiner = 0.38f;  // the powers' letters
+
+ private:
+  std::array<const CharacterSelectVersusPanels::Side*, 2> sides() const { return {&panels_.player1, &panels_.player2}; }
+  static void put(Object& words, float up) {
+    Box& box = *words.get<Box>();
+    box.setAnchored({box.anchored().x, up});
+  }
+
+  CharacterSelectVersusPanels& panels_;
+  float lower_ = 0;
+};
+
 // The god stands on his colour; name and power lie over his feet.
 CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
   const std::string n = "player" + std::to_string(player + 1);
   const float x = player == 0 ? -480.f : 480.f;
   CharacterSelectVersusPanels::Side side;
-  // As large as keeps his face above his name. The middle lies below the upper edge.
-  const float height = root.app().screenHeight(), scale = std::min(1.f, height / 1250), middle = 800 * scale;
-  const Vec2 size = Vec2{1060, 1790} * scale;
-  const float aside = std::max(player == 0 ? 440.f : 490.f, (App::kScreenWidth - size.x) / 2);  // arms reach the edge
-  const float wings = size.x * 0.7f;  // and waves: what reaches beyond him ends at the slanting line only
-  Picture& god = picture(root, n + "Back", {kTop, {player == 0 ? -aside : aside, -middle}, size + Vec2{wings, 0}}, "");
+  Picture& god = picture(root, n + "Back", {kTop, {0, 0}, {0, 0}}, "");
   god.keepPixels = true;
-  // Player 2's god stays on his side of the slanting line; player 1's lies under it.
-  if (player == 1) {
-    const float lean = 0.12f * App::kScreenWidth / height;
-    god.cuts = {{1, -lean, aside - lean * (height / 2 - middle)}};
-  }
+  god.object().add<GodPlace>(god, player);
   god.object().setSiblingIndex(player == 0 ? 0 : 2);  // before his own colour, behind the foot of the picture
   side.back = god;
 
-  Text& shadow = text(root, n + "Name", {kBottom, {x, 378}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
+  Text& shadow = text(root, n + "Name", {kBottom, {x, kNameUp}, {800, 100}}, "", 76, {0, 0, 0, 0.5f}, Font::kTitle);
   Text& name = text(shadow.object(), "Name", {kCentre, {-3, 4}, {800, 100}}, "", 76, color::kMarble, Font::kTitle);
   for (Text* line : {&shadow, &name}) line->oneLine = true, line->smallest = 50;  // Castore e Polluce
   side.name = shadow;
-  Text& words = page(root, n + "Desc", {kBottom, {x, 178}, {860, 312}}, color::kMarble, 0.38f);
+  Text& words = page(root, n + "Desc", {kBottom, {x, kWordsUp}, {860, kWordsHigh}}, color::kMarble, WordsPlace::kFiner);
   words.largest = 80;
   words.vertical = 1;
   side.description = words;
@@ -75,6 +126,7 @@ CharacterSelectVersusPanels& versusPanelsOn(Object& screen, std::string name) {
   foot.object().add<Picture>().show("versus.foot");
   panels.player1 = addSide(root, 0);
   panels.player2 = addSide(root, 1);
+  root.add<WordsPlace>(panels);
 
   Object& sparks = widget(root, "Sparks", {kCentre, {0, 60}, {0, 0}}).object();
   sparks.setLocalScale(5);
