@@ -30,6 +30,20 @@ CanvasGroup& addCover(Object& screen, const char* name, Color color) {
   return group;
 }
 
+// On a low screen the names and the switch below them rise, so that both stay whole.
+class RisesFromEdge : public Component {
+ public:
+  void awaken() override { rise(); }
+  void frameStep() override { rise(); }
+
+ private:
+  void rise() {
+    constexpr float kLowest = 430;  // so much of them lies below the middle, with the air under the switch
+    const float up = std::max(0.f, kLowest - app().screenHeight() / 2) * kUsual;
+    if (object().localPosition().y != up) object().setLocalPosition({0, up, 0});
+  }
+};
+
 // --- The stones
 
 ModeSelect::Stone addStoneButton(Object& front, const char* name, float x, Stone kind) {
@@ -109,6 +123,7 @@ void build(App& app) {
   front.get<Box>()->stretch();
   Object& captions = widget(front, "Captions", {kCentre, {0, 0}, {100, 100}}).object();
   captions.setLocalScale(kUsual);
+  captions.add<RisesFromEdge>();
   auto& words = captions.add<CanvasGroup>();
   Object &onlineName = addCaption(captions, -590, "ONLINE"), &localName = addCaption(captions, 0, Words("LOCAL")),
          &odysseyName = addCaption(captions, 590, Words("ODYSSEY"));
@@ -126,7 +141,7 @@ void build(App& app) {
   for (const Picture* made : screen.allInChildren<Picture>())
     if (made->stage) made->stage->view = "modes." + made->object().parent()->name() + made->object().name();
 
-  Button& achievements = iconButton(screen, "AchievementsBtn", {kTopRight, {-170, -170}, {100, 100}}, "icon.up");
+  Button& achievements = iconButton(screen, "AchievementsBtn", {kTopRight, {-170, -170}, {100, 100}}, "icon.trophy");
   achievements.object().setLocalScale(kUsual);
   auto& trophies = achievements.object().add<CanvasGroup>();
   Object& safeArea = widget(screen, "SafeAreaBackBtn", {kCentre, {0, 0}, {0, 0}}).object();

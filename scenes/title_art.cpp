@@ -204,9 +204,9 @@ Object& addView(Object& title, const char* name, const View& view, Furnish furni
 }
 
 Object& addHorizon(Object& title) {
-  return addView(title, "CloudBackHorizon", {{791, 180}, {2400, 200}, 3, {0, 0.7f, 0}}, [](Object& stage) {
-    for (int i = 0; i < 7; ++i)
-      addCloud(stage, i, {-16 + 5.4f * float(i), 0, float(i % 2)}, 0.9f + 0.5f * chance(i), 0.2f);
+  return addView(title, "CloudBackHorizon", {{791, 180}, {2900, 200}, 3, {0, 0.7f, 0}}, [](Object& stage) {
+    for (int i = 0; i < 9; ++i)  // the last one on the left: both sides end beyond the widest screen
+      addCloud(stage, i, {-16 + 5.4f * float(i < 8 ? i : -1), 0, float(i % 2)}, 0.9f + 0.5f * chance(i), 0.2f);
   });
 }
 
