@@ -135,6 +135,7 @@ bool takeSeat(int player, std::string who) {
 bool prepareMatch(const Options& o) {
   const runtime::Store::ForNow thisTime(runtime::App::current().store());
   setMode(Mode::OneDevice);
+  setting::pickMode = setting::PickMode::Local;
   setting::tutorialMode = o.guided;
   const std::string usual[] = {"human", o.guided ? "CPU1" : "CPU3"};
   for (int player : {0, 1})
