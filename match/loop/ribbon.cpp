@@ -146,7 +146,7 @@ constexpr Row kRows[] = {
 
     {Step::BuildDome, nullptr, Words("USE YOUR POWER TO BUILD DOMES")},
     {Step::Destroy, nullptr, Words("REMOVE A BLOCK")},
-    {Step::RemoveBlock, nullptr, Words("REMOVE THE BLOCKS UNDER A WORKER")},
+    {Step::RemoveBlock, nullptr, Words("REMOVE THE BLOCKS UNDER A WORKER, OR KEEP THEM")},
     {Step::Eliminate, nullptr, Words("REMOVE AN OPPONENT'S WORKER")},
     {Step::Wind, nullptr, Words("TAP WHERE THE WIND SHOULD BLOW, OR SKIP")},
     {Step::WindLull, nullptr, Words("CALM THE WIND, OR KEEP IT")},
@@ -214,8 +214,7 @@ std::string building(const GameManager& gm) {
 bool maySkip(const GameManager& gm) {
   constexpr PowerButton kSkips[] = {PowerButton::SkipBuild,      PowerButton::SkipDestroy,     PowerButton::SkipControl,
                                     PowerButton::SkipEliminate,  PowerButton::SkipWhirlpool,   PowerButton::SkipSwap,
-                                    PowerButton::SkipLure,       PowerButton::SkipRemoveBlock, PowerButton::SkipToken,
-                                    PowerButton::SkipPlaceWorker};
+                                    PowerButton::SkipLure,       PowerButton::SkipToken,       PowerButton::SkipPlaceWorker};
   return std::ranges::any_of(kSkips, [&](PowerButton button) { return offers(gm, button); });
 }
 
@@ -297,6 +296,7 @@ std::string ResultWords(const GameManager& gm) {
       {Ending::FiveTowers, Words("five complete towers stand")},
       {Ending::NoMove, Words("no legal move was left")},
       {Ending::NoWorker, Words("no Worker was left")},
+      {Ending::Caught, Words("a Worker was caught in the middle")},
       {Ending::GaveUp, Words("the opponent gave up")},
       {Ending::TimeUp, Words("time was up")},
   };

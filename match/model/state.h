@@ -34,6 +34,7 @@ enum class Ending {
   FiveTowers,  // Chronus
   NoMove,
   NoWorker,  // all were taken
+  Caught,    // between the Maenads
   GaveUp,
   TimeUp,
   Draw,

@@ -69,8 +69,8 @@ runtime::Sequence BugReport::open() {
   std::string words = say("Describe the bug you are experiencing:");
   if (!possible)
     words = gm.fileName.empty()
-                ? say("Reports can't be sent: no mail server is set up. This match keeps no log.")
-                : say("Reports can't be sent: no mail server is set up. This match's log is here:\n{}", {gm.fileName});
+                ? say("This game has no address to send reports to, and this match keeps no log.")
+                : say("This game has no address to send reports to. What was played is kept here:\n{}", {gm.fileName});
   form.Enable(std::move(words), false);
   slide(*BugPopUp, kShown);
   for (const char* part : {"Message", "InputFieldEmail", "Send"})

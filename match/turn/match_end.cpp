@@ -139,7 +139,7 @@ void MatchEnd::resignAtTurnStart() {
   std::string reason = PowerBehindTurn(gm);
   tellResignation();
 
-  takenByMaenads(loser);
+  const bool caught = takenByMaenads(loser);
   const bool hasWorkers = !player.m_Pawns.empty();
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
   if (god != God::Maenads && !chronusWon)
@@ -153,21 +153,25 @@ void MatchEnd::resignAtTurnStart() {
   gm.activeplayer = opponent;
   gm.turn().PrepareNewTurn();
   if (!CheckIfOnlyPlayerAlive(opponent)) return;
-  declareWinner(opponent, chronusWon ? Ending::FiveTowers : hasWorkers ? Ending::NoMove : Ending::NoWorker);
+  declareWinner(opponent, chronusWon   ? Ending::FiveTowers
+                          : caught     ? Ending::Caught
+                          : hasWorkers ? Ending::NoMove
+                                       : Ending::NoWorker);
 }
 
 // A worker halfway between the two Maenads is torn to pieces; the others just go.
-void MatchEnd::takenByMaenads(int loser) {
+bool MatchEnd::takenByMaenads(int loser) {
   const Player& maenads = gm.m_Players[std::size_t(Match::other(loser))];
-  if (maenads.GodName != God::Maenads || maenads.m_Pawns.size() != 2) return;
+  if (maenads.GodName != God::Maenads || maenads.m_Pawns.size() != 2) return false;
   PawnManager *first = maenads.m_Pawns[0], *second = maenads.m_Pawns[1];
   PawnManager* victim = gm.workerAt({(first->x + second->x) / 2, (first->z + second->z) / 2});
-  if (!victim || gm.WhoIsThisPawnOwner(victim->square()) != loser) return;
+  if (!victim || gm.WhoIsThisPawnOwner(victim->square()) != loser) return false;
 
   gm.start(tear(victim->object(), first->object(), second->object()));
   playEffect("event:/SFX/Musical/Maenads");
   std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
   strikeOut(loser);
+  return true;
 }
 
 runtime::Sequence MatchEnd::tear(runtime::Ref<runtime::Object> victim, runtime::Ref<runtime::Object> first,

@@ -39,7 +39,7 @@ class MatchEnd : public Room {
   std::vector<PawnManager*> takenOff(int playerid);
   void tellResignation();
   void resignAtTurnStart();
-  void takenByMaenads(int loser);
+  bool takenByMaenads(int loser);
   runtime::Sequence celebrate(runtime::Ref<runtime::Object> winner, bool hero);
   runtime::Sequence tear(runtime::Ref<runtime::Object> victim, runtime::Ref<runtime::Object> first,
                          runtime::Ref<runtime::Object> second);

@@ -433,7 +433,7 @@ TEST(Start, TellsWhenNothingCanBeSavedAndSavesItLater) {
           100);
     };
     game.run(3);
-    std::this_thread::sleep_for(std::chrono::milliseconds(50));
+    ASSERT_TRUE(app.store().save());  // nothing writes there any more
     std::filesystem::rename(folder, away);
     std::ofstream(folder) << "in the way";
     setting::gloryPoints = 7;
