@@ -269,6 +269,8 @@ std::string RibbonWords(const GameManager& gm) {
   std::string words;
   const int decider = gm.decider();
   if (gm.GodMedusaDone && gm.busy) return say("MEDUSA TURNS WORKERS TO STONE");
+  if (const PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Luring)
+    return say("THE SIREN LURES A WORKER");
   if (gm.turnIsPassing()) return "";
   const Player& player = gm.m_Players[std::size_t(decider < 0 ? gm.mover() : decider)];
   const HourglassCountdown& hourglass = gm.CTC->countdown(gm.CTC->player);

@@ -47,7 +47,8 @@ runtime::Sequence MatchStart::orientSiren(Square tapped) {
   const std::string direction = OrientWind({-tapped.x, -tapped.z});
   marks::clear({Mark::SirenArrow});
   if (!gm.legal().contains(direction)) return {};
-  runtime::Sequence arrow = gm.sequences().firstsirentoken(tapped, gm.mover());
+  gm.singer = gm.mover();
+  runtime::Sequence arrow = gm.sequences().firstsirentoken(tapped, gm.singer);
   gm.recordHumanStep("OrientSiren", direction);
   gm.CountDownStarted = true;
   gm.CTC->MadeMove();

@@ -201,7 +201,7 @@ int Match::controller() const {
 int Match::decider() const {
   if (!CountDownStarted) return mover();
   if (activeplayer != -1) return controller();
-  return activeplayerplacingpawn != -1 ? activeplayerplacingpawn : mover();
+  return activeplayerplacingpawn != -1 ? activeplayerplacingpawn : singer;
 }
 
 bool Match::turnIsPassing() const {

@@ -103,6 +103,7 @@ struct HandOver {
   CountdownState currentState = inactive;
   bool CountDownStarted = false;
   int playertochange = -1;       // who is next when the countdown ends
+  int singer = -1;               // whose arrow was laid last, before the placement: that, too, can be taken back
   bool DeviceWasPassed = false;  // the players know by now
 
   // The popup that waits until nothing moves.

@@ -42,6 +42,7 @@ Sequence ActionSequences::swap(int playerid, int pawnid, Square square) {
 Sequence ActionSequences::lurepawn(int playerid, int pawnid, Square offset) {
   Busy busy(gm.busy);
   marks::clear({Mark::Arrow, Mark::Hand});
+  gm.hideButton(PowerButton::SkipLure);
   const Worker lured = gm.worker(playerid, pawnid);
   const Square start = lured->square(), end = start + offset;
   gm.SirenIsLuring = true;

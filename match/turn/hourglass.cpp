@@ -39,7 +39,7 @@ void CountdownTimerController::frameStep() {
   const GameManager* gm = GameManager::current();
   if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
   if (isNearUndo(*tapped) && undoIsMine()) return UndoPressed();
-  if (!own.canBeCutShort() || gm->taps().wasTappedLast(*tapped)) return;
+  if (gm->taps().wasTappedLast(*tapped)) return;  // a second tap on the last square must not cost the undo
   if (gm->Multiplayer && player != gm->LocalPlayerId) return;
   own.finish();
   if (!gm->Multiplayer) gm->taps().choose(*tapped);  // the next one may have taken his worker already
@@ -264,10 +264,6 @@ void HourglassCountdown::finish() {
   StopCountdown();
   timer->TogglePlayer();
   show(time = 0);
-}
-
-bool HourglassCountdown::canBeCutShort() const {
-  return isRunning && app().clock.time - startedAt_ >= runtime::Input::kDoubleTap;
 }
 
 bool HourglassCountdown::IsRunning() {

@@ -70,8 +70,6 @@ class HourglassCountdown : public runtime::Component {
   void awaken() override;
   void DecrementTime();  // called by its animation, once a step
   void finish();         // the turn goes over now
-  // A second tap on the last square must not cost the undo.
-  bool canBeCutShort() const;
   double startedAt() const { return startedAt_; }
   void StartCountdown();
   void StopCountdown();

@@ -90,9 +90,6 @@ TEST(Turn, IsHandedOverByATapBesideTheButtons) {
   };
   while (!gm.CTC->countdown(0).isRunning) match.frames();
   tapSea();
-  EXPECT_TRUE(gm.CTC->countdown(0).isRunning) << "the second half of a double tap";
-  match.frames(5);
-  tapSea();
   EXPECT_FALSE(gm.CTC->countdown(0).isRunning);
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(gm.activeplayer, 1);

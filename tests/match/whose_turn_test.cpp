@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "match/loop/ribbon.h"
+#include "match/services/power_button.h"
 #include "match/turn/power_behind.h"
 #include "presentation/god_frames.h"
 #include "presentation/last_turn.h"
@@ -32,6 +33,33 @@ TEST(WhoseTurn, IsWrittenOnTheFrames) {
   match.frames(2);
   EXPECT_EQ(who(1), "YOUR TURN");
   EXPECT_EQ(who(0), "PLAYER 1");
+}
+
+TEST(WhoseTurn, StaysWithTheSirenWhileHerArrowCanBeTakenBack) {
+  MatchTable match({}, {God::Siren});
+  match.frames(2);
+  match.tap({1, 0});
+  for (int frames = 0; match.gm->CountDownStarted; ++frames, match.frames()) {
+    ASSERT_EQ(who(1), "YOUR TURN") << frames;
+    ASSERT_EQ(who(0), "PLAYER 1") << frames;
+  }
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(who(0), "YOUR TURN");
+}
+
+// Each lure takes a while, in which she can do nothing.
+TEST(WhoseTurn, OfTheSirenOffersNothingWhileSheLures) {
+  MatchTable match({}, {God::Siren});
+  play(match, {"NW", "c3", "d1", "b2", "d2", "c3->b4", "Tile-b3"});
+  for (const char* lured : {"b4", "d1"}) {
+    match.tap(squareOf(lured));
+    while (match.gm->stepUnderWay()) {
+      ASSERT_EQ(RibbonWords(*match.gm), "THE SIREN LURES A WORKER");
+      ASSERT_FALSE(match.offers(rowOf(PowerButton::SkipLure).name));
+      match.frames();
+    }
+    EXPECT_EQ(match.offers(rowOf(PowerButton::SkipLure).name), std::string_view(lured) == "b4");
+  }
 }
 
 TEST(WhoseTurn, TheComputersStepsStayMarkedUntilTheNextTap) {
