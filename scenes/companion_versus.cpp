@@ -54,7 +54,9 @@ CompanionVersus::Side addSide(Object& panels, int player) {
   words.object().get<Box>()->setAnchored({0, 0});
   words.align = Align::kLeft;
   words.vertical = 1;
-  view.add<ScrollView>().content = words.object().get<Box>();
+  auto& scroll = view.add<ScrollView>();
+  scroll.content = words.object().get<Box>();
+  scroll.fade = 60;  // where it goes on
   return {.portrait = portrait, .name = name, .description = words, .tutorial = tutorial};
 }
 
