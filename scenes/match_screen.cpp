@@ -29,7 +29,7 @@ namespace {
 
 // --- The buttons of the gods' powers
 
-constexpr Place kPowerPlace{kTop, {-800, -325}, {250, 115}};
+constexpr Place kPowerPlace{kTop, {-800, -320}, {250, 115}};
 
 void addPowerButtons(Object& screen) {
   Object& panel = widget(screen, "ControlPanel", {kCentre, {0, 0}, {1920, 1080}}).object();

@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr float kColumn = 800, kFirst = -325, kStep = -125;
+constexpr float kColumn = 800, kFirst = -320, kStep = -121;  // two of them stand above the name on the lowest screen
 
 const runtime::Object* buttonsOf(const GameManager& gm) {
   const runtime::Object* canvas = gm.app().find("Canvas");
