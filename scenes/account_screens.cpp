@@ -83,9 +83,10 @@ Object& addRow(Box& list, int index, const std::string& key, const std::string& 
   return row;
 }
 
-void addCup(Object& row, float x, bool gold, bool earned) {
+// Gold before silver, as on a god's own page.
+void addCup(Object& row, bool gold, bool earned) {
   const char* sprite = gold ? earned ? "GoldActive" : "GoldInctive" : earned ? "SilverActive" : "SilverInactive";
-  Picture& cup = picture(row, gold ? "Gold" : "Silver", {kRight, {x, 0}, {104, 104}}, sprite);
+  Picture& cup = picture(row, gold ? "Gold" : "Silver", {kRight, {gold ? -190.f : -75.f, 0}, {104, 104}}, sprite);
   cup.keepPixels = true;
   cup.takesTaps = false;
 }
@@ -111,11 +112,11 @@ void addTrophies(Object& o) {
     Picture& emblem = picture(row, "Emblem", {kLeft, {75, 0}, {104, 104}}, "Podium " + entry->name);
     emblem.keepPixels = true;
     emblem.takesTaps = false;
-    addCup(row, -190, false, HasGodAchievement(false, entry->name));
-    if (const CampaignNode* node = campaign::nodeOf(*god)) addCup(row, -75, true, campaign::hasTrophy(*node));
+    if (const CampaignNode* node = campaign::nodeOf(*god)) addCup(row, true, campaign::hasTrophy(*node));
+    addCup(row, false, HasGodAchievement(false, entry->name));
   }
   for (const GreatAchievement& great : greatAchievements())
-    addCup(addRow(*page.list, rows++, great.name.english(), say(great.name), say(great.feat)), -75, true,
+    addCup(addRow(*page.list, rows++, great.name.english(), say(great.name), say(great.feat)), true,
            setting::achievement(great.key)());
   page.list->size.y = kRow * float(rows);
 }
