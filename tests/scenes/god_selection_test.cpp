@@ -506,6 +506,15 @@ TEST_F(GodSelection, AFilmShowsWhatAGodDoes) {
   EXPECT_TRUE(game.shown("Film")) << "its last picture stays, and whoever was about to hold it leaves nothing";
   press("CloseVideo");
   expectClosed("after its end");
+
+  // Who is being guided goes on at once. The way back lies where the film could be held.
+  open(PickMode::Tutorial);
+  choose("Medusa");
+  watch();
+  EXPECT_TRUE(game.runUntil([&] { return music.volume() > 0; }, 30));
+  game.tapAt((pause[0] + pause[2]) * 0.5f);
+  game.run(0.7);
+  expectClosed("by its end");
   EXPECT_EQ(app.sceneName(), "CharacterSelect");
 }
 
