@@ -47,7 +47,7 @@ void addConnectionNotice(Object& o) {
   const std::string& scene = o.app().sceneName();
   const bool isPlaying = GameManager::current() || scene == "MultiplayerWaitingRoom" || scene == "MultiplayerLobby";
   auto& screen = o.add<Canvas>();
-  screen.order = isPlaying ? 400 : 4;
+  screen.order = isPlaying ? 400 : 1;
   screen.place();
   const Place place = placeOfNotice(scene);
   Picture& line = picture(o, "Line", place, "ribbon");
