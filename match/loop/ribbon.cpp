@@ -92,6 +92,10 @@ bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
 bool mayBuildNow(const GameManager& gm) { return mayEndMove(gm) && gm.active().GodName == God::Hermes; }
 bool mayHandOn(const GameManager& gm) { return mayBuildNow(gm) && gm.moves().handsOn(); }
+bool mayMoveOther(const GameManager& gm) {
+  const PawnManager* other = gm.otherWorker(gm.activeplayer, gm.activepawn);
+  return mayBuildNow(gm) && other && gm.moves().handsOnTo(*other);
+}
 bool heldBack(const GameManager& gm) { return !PowerBehindStep(gm, *gm.activeWorker()).empty(); }
 bool calledBack(const GameManager& gm) { return mayHandOn(gm) && !gm.legal().contains("Pass") && heldBack(gm); }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
@@ -132,6 +136,7 @@ constexpr Row kRows[] = {
     {Step::Move, runs, Words("MOVE AS MANY TIMES AS YOU LIKE")},
     {Step::Move, calledBack, Words()},
     {Step::Move, mayHandOn, Words("MOVE AGAIN, OR GO ON: OTHER WORKER, THEN BUILD")},
+    {Step::Move, mayMoveOther, Words("MOVE AGAIN, TAP THE OTHER WORKER, OR BUILD NOW")},
     {Step::Move, mayBuildNow, Words("MOVE AGAIN, OR BUILD NOW")},
     {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
     {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
@@ -242,6 +247,8 @@ std::string ofPerson(const GameManager& gm) {
     return placing(gm);
   else if (gm.ICanOnlyResign)
     return lost(gm);
+  else if (!gm.OrvuUndoDone && gm.legal().onlyPass())
+    return "";  // the match passes by itself
   else if (!gm.OrvuUndoDone && gm.mustLoseThisTurn())
     return say("THIS TURN CANNOT BE FINISHED: UNDO");
   std::string words;

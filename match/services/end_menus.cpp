@@ -129,6 +129,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   clearBoard();
 
   gm.panel().ObjectUIVisible("GameEndWindow", false);
+  gm.CTC->beginMatch();
   gm.ResetVariables();
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();

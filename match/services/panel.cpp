@@ -1,5 +1,6 @@
 #include "match/services/panel.h"
 
+#include <algorithm>
 #include <string>
 #include <utility>
 
@@ -89,16 +90,33 @@ void Panel::RepositionButtons() {
   const bool moverDecides =
       gm.engineStarted() && (gm.GodDionysusEndImpersonate || gm.legal().awaiting(awaits::kGaeaWorker));
   const int player = moverDecides ? gm.mover() : gm.activeplayer;
-  runtime::Vec2 place{player == 0 ? -kColumn : kColumn, kFirst};
+  const runtime::Vec2 first{player == 0 ? -kColumn : kColumn, kFirst};
+  runtime::Vec2 place = first;
   for (const PowerButtonRow& row : powerButtons()) {
     const runtime::Object* button = objectOf(gm, row.button);
-    if (!button || !button->activeSelf()) continue;
-    if (auto* box = button->get<runtime::Box>(); box && box->anchored() != place) {
+    auto* box = button ? button->get<runtime::Box>() : nullptr;
+    if (!box) continue;
+    if (!button->activeSelf()) {  // its place is remembered until the other player's turn
+      if (box->anchored().x != first.x) box->setAnchored(first);
+      continue;
+    }
+    if (box->anchored() != place) {
       box->setAnchored(place);
       becomesNew(*button);
     }
     place.y += kStep;
   }
+}
+
+bool Panel::isPlaceOfButton(runtime::Vec2 point) const {
+  return std::ranges::any_of(powerButtons(), [&](const PowerButtonRow& row) {
+    const runtime::Object* button = objectOf(gm, row.button);
+    const auto* box = button ? button->get<runtime::Box>() : nullptr;
+    if (!box) return false;
+    const auto corners = box->corners();
+    const runtime::Vec2 low = corners[0], size = corners[2] - low;
+    return runtime::Rect{low.x, low.y, size.x, size.y}.contains(point);
+  });
 }
 
 void Panel::HideAllButtons() {

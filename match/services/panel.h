@@ -6,6 +6,7 @@
 
 #include "match/room.h"
 #include "match/services/power_button.h"
+#include "runtime/math.h"
 
 class Panel : public Room {
  public:
@@ -16,6 +17,8 @@ class Panel : public Room {
   void ObjectUIVisible(std::string_view window, bool isVisible);  // of the screen, in the same way
   void RepositionButtons();
   void HideAllButtons();
+  // Of the player who acts: there stands a button, stood one in this turn, or would the first one stand.
+  bool isPlaceOfButton(runtime::Vec2 screenPoint) const;
   void setCaption(PowerButton, const runtime::Words&);
   void writeCaptions();  // of all, in the player's language
 

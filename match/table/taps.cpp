@@ -154,8 +154,9 @@ void Taps::refuse(Square s) {
   const PawnManager *worker = gm.workerAt(s), *chosen = gm.activeWorker();
   if (worker && worker->HasNoMoves && gm.OrvuUndoDone)
     return Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker));
-  if (const std::string reason = chosen ? PowerBehindSquare(gm, *chosen, s) : ""; !reason.empty())
-    tellWhyNot(s, reason);
+  if (!chosen) return;
+  const std::string reason = PowerBehindSquare(gm, *chosen, s), own = gm.moves().whyNotThere(s);
+  if (!reason.empty() || !own.empty()) tellWhyNot(s, reason.empty() ? own : reason);
 }
 
 void Taps::tellWhyNot(Square s, const std::string& reason) {

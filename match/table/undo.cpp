@@ -33,6 +33,7 @@ void Undo::ResetGame() {
     if (runtime::Object* popup = gm.app().find("PopupMessagePrefab(Clone)")) popup->destroy();
     clearMarkers();
     if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({}, 0);  // what shook it never happened
+    if (gm.activeplayer != -1 && gm.OrvuUndoDone && ownTurn_) leaveControl();
     undoEngine();
     actionsLeft_ = gm.api().history.size();
     gm.GodNemesisFrom = gm.GodNemesisTo = "";
@@ -92,6 +93,24 @@ void Undo::undoPlacement() {
 }
 
 // --- A turn of the match
+
+void Undo::turnEnds(bool dionysusControls) {
+  ownTurn_.reset();
+  if (dionysusControls) ownTurn_ = {gm.StartTurn, gm.m_Game};
+}
+
+// Dionysus has taken control, and nobody has moved: this is his own turn again, with all that he has built.
+void Undo::leaveControl() {
+  Player& controlled = gm.active();
+  controlled.isCPU = controlled.isCPUOriginal;
+  static_cast<Impersonation&>(gm) = {};
+  gm.GodDionysusEndImpersonate = false;
+  gm.activeplayer = Match::other(gm.activeplayer);
+  gm.StartTurn = std::move(ownTurn_->start);
+  gm.m_Game = std::move(ownTurn_->board);
+  ownTurn_.reset();
+  gm.OrvuUndoDone = false;
+}
 
 // Control that was asked for in this turn is given back.
 void Undo::endImpersonation() {

@@ -2,13 +2,19 @@
 #pragma once
 
 #include <cstddef>
+#include <optional>
 
+#include "match/model/match.h"
 #include "match/model/square.h"
 #include "match/room.h"
 
 class Undo : public Room {
  public:
   using Room::Room;
+
+  // Dionysus takes control after a build. Before anybody has moved he may still think again, as Eris can.
+  void turnEnds(bool dionysusControls);
+  bool leadsOutOfControl() const { return ownTurn_.has_value(); }
 
   void ResetGame();                                         // during placement: takes the player's own workers back
   std::size_t actionsLeft() const { return actionsLeft_; }  // by the last one, before the match passed by itself
@@ -19,10 +25,16 @@ class Undo : public Room {
 
   void undoTurn();
   void undoEngine();
+  void leaveControl();
   void endImpersonation();
   void restorePieces(Square);
   void restoreWorkers(int playerid);
   void placeWorkers(int playerid);
   void restoreTokens();
   std::size_t actionsLeft_ = 0;
+  struct OwnTurn {
+    TurnState start;
+    TurnStart board;
+  };
+  std::optional<OwnTurn> ownTurn_;  // of Dionysus, while he plays the opponent's
 };

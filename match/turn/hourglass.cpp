@@ -7,6 +7,7 @@
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
+#include "match/services/panel.h"
 #include "match/table/taps.h"
 #include "match/table/undo.h"
 #include "match/turn/turn_change.h"
@@ -30,7 +31,10 @@ void fade(const runtime::Ref<runtime::CanvasGroup>& group, float to) {
 
 }  // namespace
 
-void CountdownTimerController::begin() { play(hourglass2.get(), "Hourglass_Hidden"); }
+void CountdownTimerController::begin() {
+  play(hourglass2.get(), "Hourglass_Hidden");
+  ToggleHourglassFade(true);
+}
 
 void CountdownTimerController::frameStep() {
   if (undoWaits_) UndoPressed();
@@ -38,6 +42,7 @@ void CountdownTimerController::frameStep() {
   const std::optional<runtime::Vec2> tapped = tappedBesideWidgets(own.startedAt());
   const GameManager* gm = GameManager::current();
   if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
+  if (gm->panel().isPlaceOfButton(*tapped)) return;  // SKIP again: neither back nor on
   if (isNearUndo(*tapped) && undoIsMine()) return UndoPressed();
   if (gm->taps().wasTappedLast(*tapped)) return;  // a second tap on the last square must not cost the undo
   if (gm->Multiplayer && player != gm->LocalPlayerId) return;
@@ -91,6 +96,11 @@ void CountdownTimerController::ToggleHourglassFade(bool shouldFade) {
 void CountdownTimerController::SetHourglassPlayer() {
   countdown(player).playHourglass("Hourglass_FadeIn");
   countdown(player).Reset();
+}
+
+void CountdownTimerController::beginMatch() {
+  if (offersUndo()) endUndoOffer();
+  restart();
 }
 
 void CountdownTimerController::restart() {

@@ -30,7 +30,8 @@ class CountdownTimerController : public runtime::Component {
   runtime::Sequence UndoPressedCoroutine();  // and then it happens
   bool undoIsMine() const;                   // the steps that it would take back were made here, by a person
   void ToggleHourglassFade(bool shouldFade);
-  void restart();  // both stand still and full
+  void restart();     // both stand still and full
+  void beginMatch();  // another one on the same board: of the last one nothing can be taken back
 
   void begin() override;
   void frameStep() override;  // who has thought enough taps anywhere and hands over at once

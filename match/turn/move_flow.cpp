@@ -171,7 +171,8 @@ constexpr Choice kChoices[] = {
        return woman && gm.legal().first(
                            [&](const Action& a) { return a.is(ActionKind::Dome) && a.to.touches(woman->square()); });
      }},
-    {God::Morpheus, PowerButton::SkipBuild, [](const GameManager& gm) { return gm.legal().contains("Pass"); }},
+    {God::Morpheus, PowerButton::SkipBuild,
+     [](const GameManager& gm) { return gm.legal().contains("Pass") && !gm.legal().onlyPass(); }},
 };
 
 }  // namespace

@@ -39,8 +39,10 @@ class MoveFlow : public Room {
   bool handsOn() const { return walkEnd_ == WalkEnd::HandsOn; }  // the other one has to go on
   bool handsOnTo(const PawnManager&) const;                      // a tap on the other one says so, too
 
+  std::string whyNotThere(Square) const;  // a rule of the player's own god: on a path one doesn't go back
+
  private:
-  enum class WalkEnd { None, HandsOn, Builds, BothStay };  // the last: he builds, as the other one stays, too
+  enum class WalkEnd { None, HandsOn, Builds, OtherMayStay };  // the last: he builds, unless the other one walks, too
   WalkEnd walkEnd_ = WalkEnd::None;
   WalkEnd endOfWalk() const;
 
@@ -54,7 +56,7 @@ class MoveFlow : public Room {
   void tellWinningPath(const PawnManager&);
   void goOnWithPath(PawnManager&);
   bool tellPath(const PawnManager*);
-  void goOnAsHermes();
+  void goOnAsHermes(bool stayed);
   void offerEndMove(bool);
 
   void openBuild(PawnManager& moved);

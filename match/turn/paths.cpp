@@ -11,6 +11,7 @@
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "runtime/words.h"
 
 using Show = PawnAnimationController;
 
@@ -54,7 +55,8 @@ void MoveFlow::tellWinningPath(const PawnManager& worker) {
 }
 
 bool MoveFlow::handsOnTo(const PawnManager& other) const {
-  return gm.active().GodName == God::Hermes && gm.activepawn != -1 && !gm.GodHermesMovePath.empty() &&
+  const bool may = walkEnd_ == WalkEnd::HandsOn || walkEnd_ == WalkEnd::OtherMayStay;
+  return gm.active().GodName == God::Hermes && gm.activepawn != -1 && !gm.GodHermesMovePath.empty() && may &&
          &other == gm.otherWorker(gm.activeplayer, gm.activepawn);
 }
 
@@ -69,14 +71,13 @@ MoveFlow::WalkEnd MoveFlow::endOfWalk() const {
   trial->applyMove(way);
   const LegalActions after(*trial);
   if (!after.first([](const Action& a) { return a.moves(); })) return WalkEnd::Builds;
-  const bool bothWalked = !gm.OrvuUndoDone;
-  return bothWalked && after.contains("Pass") ? WalkEnd::BothStay : WalkEnd::HandsOn;
+  return after.contains("Pass") ? WalkEnd::OtherMayStay : WalkEnd::HandsOn;
 }
 
-// When both of Hermes's workers have walked, neither goes on, unless he says so by a tap on the other one.
+// Hermes builds as soon as he may. Who wants the other one to walk, too, taps that one.
 void MoveFlow::endMove() {
   std::vector<Command> steps{command::SkipMove{}};
-  if (gm.active().GodName == God::Hermes && walkEnd_ == WalkEnd::BothStay) steps.push_back(command::SkipMove{});
+  if (gm.active().GodName == God::Hermes && walkEnd_ == WalkEnd::OtherMayStay) steps.push_back(command::SkipMove{});
   gm.performTogether(std::move(steps));
 }
 
@@ -105,6 +106,20 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
   gm.CTC->Glow();
   offerEndMove(!wayListed(worker).empty());
   gm.choose(worker, Step::Move);
+  const PawnManager* other = gm.otherWorker(gm.activeplayer, worker.pawnid);
+  if (!other || !handsOnTo(*other) || !gm.MayActHere()) return;
+  marks::clear({Mark::Arrow});
+  Show::PlaySelectIndicator(other->object());
+}
+
+std::string MoveFlow::whyNotThere(Square s) const {
+  const std::string& path = pathOf(gm);
+  if (!path.empty() && squareOf(path) == s) return runtime::say("The move began here: UNDO leads back");
+  const PawnManager* other = gm.otherWorker(gm.activeplayer, gm.activepawn);
+  const bool handedOn = gm.active().GodName == God::Hermes && path.empty() && gm.GodArtemisNumberofMovement > 0;
+  const bool walks = gm.activeWorker() && gm.activeWorker()->Status == Step::FastMove;
+  if (!handedOn || !walks || !other || other->square() != s) return "";
+  return runtime::say("This worker has moved: move the other one, or build now");
 }
 
 // --- The end of a path
@@ -140,7 +155,7 @@ void MoveFlow::SkipMove() {
     gm.HeroAtalantaWantsToMoveFast[p] = false;
     gm.gods().ShowGodCard();
   }
-  if (gm.active().GodName == God::Hermes) return goOnAsHermes();
+  if (gm.active().GodName == God::Hermes) return goOnAsHermes(stays);
   if (!worker) return;
   if (gm.legal().onlyResign() && !gm.active().isCPU)
     return gm.ending().deadEnd(runtime::say("After this move your Worker cannot build."), "Reset Invoked - Point 2");
@@ -149,12 +164,13 @@ void MoveFlow::SkipMove() {
 
 // --- Hermes: both workers in turn, as far as they like on their level, until one of them stays where it is.
 
-void MoveFlow::goOnAsHermes() {
+void MoveFlow::goOnAsHermes(bool stayed) {
   const auto mayPass = [&] { return gm.legal().mover == gm.controller() && gm.legal().contains("Pass"); };
   const int moved = std::max(gm.activepawn, 0);
   PawnManager *before = gm.worker(gm.activeplayer, moved), *next = gm.otherWorker(gm.activeplayer, moved);
   if (!gm.active().isCPU && mayPass() && (!next || gm.legal().onlyPass())) gm.recordHumanStep("Move", "Pass");
-  if (!mayPass() || !next) return goOn(moved);
+  const bool otherWalked = stayed && next && gm.GodArtemisNumberofMovement > 0;
+  if (!mayPass() || !next) return goOn(otherWalked ? next->pawnid : moved);  // who has walked last builds
 
   gm.done(*before);
   gm.choose(*next, Step::FastMove);

@@ -9,6 +9,7 @@
 #include "match/services/music.h"
 #include "match/table/indicators.h"
 #include "match/table/taps.h"
+#include "match/table/undo.h"
 #include "match/turn/control.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
@@ -83,7 +84,7 @@ void TurnChange::setUpDone() {
     marks::clear({Mark::SirenArrow});
   else
     gm.SirenIndicatorsPlayed = false;
-  gm.alignHourglass();
+  if (gm.CTC->player != gm.mover()) gm.CTC->TogglePlayerCPU(false, false);  // the device stays with who goes on
 }
 
 // --- The change
@@ -115,11 +116,11 @@ void TurnChange::closeTurn(bool again) {
 
   if (gm.activeplayer != -1 && gm.isRealComputer(gm.controller()) && !gm.isRealComputer(gm.mover())) MarkLastTurn(gm);
 
-  // Eris takes control before she has done anything: an undo goes back to her own turn.
+  // Eris takes control before she has done anything: an undo goes back to her own turn. Dionysus has built.
+  const God controls = gm.activeplayer != -1 && gm.GodDionysusStartImpersonate ? gm.active().GodName : God::Mortal;
+  if (!again) gm.undo().turnEnds(controls == God::Dionysus);
   gm.GetCurrentBoard();
-  const bool erisTakesControl =
-      gm.activeplayer != -1 && gm.active().GodName == God::Eris && gm.GodDionysusStartImpersonate;
-  if (!erisTakesControl) gm.SaveStart();
+  if (controls != God::Eris) gm.SaveStart();
 
   if (gm.AdonisPlayerId == -1) marks::clear({Mark::Adonis, Mark::Hera});
   if (!again) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
@@ -155,7 +156,7 @@ void TurnChange::openTurn() {
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
   const bool erisControls = gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris;
-  if (erisControls && !gm.GameEnd && gm.MayActHere()) {  // she may think again
+  if ((erisControls || gm.undo().leadsOutOfControl()) && !gm.GameEnd && gm.MayActHere()) {  // whoever controls may think again
     gm.alignHourglass();
     gm.CTC->Glow();
   }

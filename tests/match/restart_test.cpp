@@ -23,6 +23,7 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
   play({"a1", "b1", "d5", "e5"});
   const std::string when = GetParam();
   if (when == "selected") table.tap(squareOf("a1"));
+  if (when == "stepped") play({"a1->a2"});
   if (when == "countdown" || when == "moving") {
     TapPlayer(table).play("a1->a2");
     table.rest();
@@ -40,12 +41,13 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
   EXPECT_EQ(gm.NumPawns, 0);
   EXPECT_EQ(gm.activeplayer, -1);
   EXPECT_EQ(gm.legal().histCount, 0);
+  for (int side : {0, 1}) EXPECT_FALSE(gm.CTC->countdown(side).isGlow) << "there is nothing to take back";
   EXPECT_EQ(table.app.allByTag("MovementIndicator").size(), 25u) << "all squares are free";
   play({"c3", "c4", "a1", "e1"});
   EXPECT_EQ(gm.differenceFromEngine(), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "countdown", "moving"));
+INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "stepped", "countdown", "moving"));
 
 // What was under way must not look for what the new match has cleared away.
 void expectNothingAmiss(const runtime::App& app) {

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/api/java_api_impl.h"
+#include "match/loop/ribbon.h"
 #include "match/services/power_button.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -173,6 +174,29 @@ TEST(Turn, IsEndedByATapOnSkip) {
   }
 }
 
+// Nor does a second press, when nothing has changed under the finger yet, take the turn back or end it at once.
+TEST(Turn, StaysAfterASecondPressOnSkip) {
+  for (const bool second : {false, true}) {
+    const Chair charybdis{God::Charybdis};
+    MatchTable match(second ? Chair{} : charybdis, second ? charybdis : Chair{});
+    GameManager& gm = *match.gm;
+    play(match, second ? "a1, b1, d5, e5, a1->a2, Tile-a1, d5->d4, Tile-d5" : "a1, b1, d5, e5, a1->a2, Tile-a1");
+    const int played = gm.legal().histCount;
+    const HourglassCountdown& own = gm.CTC->countdown(second);
+    const runtime::Object& skip = objectOf(match, PowerButton::SkipWhirlpool);
+    ASSERT_TRUE(skip.active());
+    click(match, skip);
+    for (int i = 0; i < 3; ++i) {
+      match.frames(10);
+      click(match, skip);
+      EXPECT_TRUE(own.isRunning) << i;
+    }
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(gm.activeplayer, second ? 0 : 1);
+    EXPECT_GE(gm.legal().histCount, played);
+  }
+}
+
 TEST(Turn, TheFirstOneBeginsWithATapToo) {
   MatchTable match;
   GameManager& gm = *match.gm;
@@ -185,6 +209,17 @@ TEST(Turn, TheFirstOneBeginsWithATapToo) {
   EXPECT_EQ(gm.activeplayer, 0);
   ASSERT_TRUE(gm.activeWorker());
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("b1")));
+}
+
+// She chooses where her song leads to, and then goes on with her workers.
+TEST(Turn, OfTheSirenKeepsTheDeviceAfterHerSong) {
+  MatchTable match({God::Siren});
+  match.frames(2);
+  match.tap({1, 0});
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.gm->mover(), 0);
+  EXPECT_EQ(match.gm->CTC->player, 0);
+  EXPECT_FALSE(match.gm->DeviceWasPassed);
 }
 
 TEST(Turn, OfAComputerPassesAtOnce) {
@@ -203,6 +238,10 @@ TEST(Turn, OfAComputerPassesAtOnce) {
 // Beside Limus Morpheus may build nothing here.
 TEST(Turn, PassesByItselfWhereNothingElseIsLeft) {
   MatchTable match({God::Morpheus}, {God::Limus});
+  match.meanwhile = [&] {
+    ASSERT_FALSE(match.offers(rowOf(PowerButton::SkipBuild).name));
+    ASSERT_EQ(RibbonWords(*match.gm).find("BUILD"), std::string::npos);
+  };
   play(match, "a4, e3, c4, b3, a4->a5");
   EXPECT_EQ(match.gm->lastAction(), "Pass");
   EXPECT_EQ(match.gm->activeplayer, 1);
@@ -243,27 +282,23 @@ TEST(Turn, OfHermesGoesOnWithATap) {
   EXPECT_EQ(gm.lastAction(), "a1->a2");
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e1")));
   tap("e2");
-  ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));  // both have walked: BUILD NOW
+  ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));
   match.rest();
   EXPECT_TRUE(gm.legal().any(ActionKind::Block));
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e2"))) << "who has walked last builds";
 }
 
-// OTHER WORKER becomes BUILD NOW under the finger.
-TEST(Turn, OfHermesGoesOnOnceWithADoubleTap) {
+TEST(Turn, OfHermesBuildsAfterOneWalkWithOnePress) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;
   play(match, "a1, e1, c5, d5");
-  for (const char* cell : {"a1", "a2"}) match.tap(squareOf(cell)), match.rest();
-  const runtime::Object& button = objectOf(match, PowerButton::EndMove);
-  click(match, button);
-  match.frames(4);  // 0.3 s from press to press
-  click(match, button);
-  EXPECT_FALSE(gm.legal().any(ActionKind::Block));
-  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e1")));
-  match.frames(2);  // a tap that is meant
-  click(match, button);
+  for (const char* cell : {"a1", "a2", "a1"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a2")));
+  EXPECT_TRUE(match.app.find("NoMovesNotification(Clone)")) << "he is told why he can't go back";
+  ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));
   match.rest();
   EXPECT_TRUE(gm.legal().any(ActionKind::Block));
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a2")));
 }
 
 TEST(Turn, OfHermesBuildsOnMarkedSquaresOnly) {
@@ -512,12 +547,52 @@ TEST(Control, OfAnotherTurnIsDeclinedAndTheAnswerTakenBack) {
   expectControl(gm, true);
 }
 
+void buildTowerOfDionysus(MatchTable& match) {
+  play(match, "b2, a1, d4, e1, b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Tile-c3, d5->d4, Tile-c4, Pass");
+  play(match, "b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Dome-c3");
+}
+
+// The dome may have been a mistake.
+TEST(Control, OfDionysusIsTakenBackWithHisTurn) {
+  MatchTable match({God::Dionysus}, {God::Demeter});
+  GameManager& gm = *match.gm;
+  buildTowerOfDionysus(match);
+  const int built = gm.legal().histCount;
+  const auto undo = [&] {
+    click(match, *match.app.find("Hourglass1"));
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(gm.differenceFromEngine(), "");
+  };
+  const auto control = [&] {
+    ASSERT_TRUE(match.press(rowOf(PowerButton::Control).name));
+    ASSERT_TRUE(match.rest());
+    expectControl(gm, true);
+  };
+  const auto expectOwnTurn = [&] {
+    EXPECT_EQ(gm.legal().histCount, built - 2);
+    EXPECT_EQ(gm.activeplayer, 0);
+    EXPECT_EQ(gm.mover(), 0);
+    EXPECT_EQ(gm.m_Players[0].GodName, God::Dionysus);
+    EXPECT_EQ(gm.m_Players[1].GodName, God::Demeter);
+  };
+  control();
+  undo();
+  expectOwnTurn();
+  play(match, "b3->b2, Dome-c3");
+  control();
+  play(match, "d5->e5");
+  undo();  // first only the step
+  EXPECT_EQ(gm.legal().histCount, built);
+  expectControl(gm, true);
+  undo();
+  expectOwnTurn();
+}
+
 // Until the first step, as Eris can.
 TEST(Control, OfDionysusCanBeLeftAgain) {
   MatchTable match({God::Dionysus}, {God::Demeter});
   GameManager& gm = *match.gm;
-  play(match, "b2, a1, d4, e1, b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Tile-c3, d5->d4, Tile-c4, Pass");
-  play(match, "b2->b3, Tile-c3, d4->d5, Tile-c4, Pass, b3->b2, Dome-c3");
+  buildTowerOfDionysus(match);
   const std::string skip = rowOf(PowerButton::SkipControl).name;
   ASSERT_TRUE(match.press(rowOf(PowerButton::Control).name));
   ASSERT_TRUE(match.rest());
