@@ -20,6 +20,7 @@
 namespace {
 
 constexpr double kFade = 0.5;
+constexpr float kNothingToUndo = 0.5f;  // opacity
 
 void play(runtime::Object* object, std::string_view clip) {
   if (auto* animator = object ? object->get<runtime::Animator>() : nullptr) animator->play(clip);
@@ -33,7 +34,13 @@ void fade(const runtime::Ref<runtime::CanvasGroup>& group, float to) {
 
 void CountdownTimerController::begin() {
   play(hourglass2.get(), "Hourglass_Hidden");
-  ToggleHourglassFade(true);
+  dim();
+}
+
+// At once: when a match begins, whatever was fading stands still.
+void CountdownTimerController::dim() {
+  for (const auto& group : {hourglass1CanvasGroup, hourglass2CanvasGroup})
+    if (group) group->opacity = kNothingToUndo;
 }
 
 void CountdownTimerController::frameStep() {
@@ -89,8 +96,8 @@ HourglassCountdown& CountdownTimerController::countdown(int side) const {
 }
 
 void CountdownTimerController::ToggleHourglassFade(bool shouldFade) {
-  fade(hourglass1CanvasGroup, shouldFade ? 0.5f : 1);
-  fade(hourglass2CanvasGroup, shouldFade ? 0.5f : 1);
+  fade(hourglass1CanvasGroup, shouldFade ? kNothingToUndo : 1);
+  fade(hourglass2CanvasGroup, shouldFade ? kNothingToUndo : 1);
 }
 
 void CountdownTimerController::SetHourglassPlayer() {
@@ -101,6 +108,7 @@ void CountdownTimerController::SetHourglassPlayer() {
 void CountdownTimerController::beginMatch() {
   if (offersUndo()) endUndoOffer();
   restart();
+  dim();
 }
 
 void CountdownTimerController::restart() {

@@ -51,6 +51,7 @@ class CountdownTimerController : public runtime::Component {
   void passDevice();
   bool offersUndo() const;
   void endUndoOffer();
+  void dim();
   // By a finger that came down after this moment. The pause menu, too, keeps taps away.
   std::optional<runtime::Vec2> tappedBesideWidgets(double after) const;
   bool isNearUndo(runtime::Vec2 screenPoint) const;

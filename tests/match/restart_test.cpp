@@ -42,12 +42,19 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
   EXPECT_EQ(gm.activeplayer, -1);
   EXPECT_EQ(gm.legal().histCount, 0);
   for (int side : {0, 1}) EXPECT_FALSE(gm.CTC->countdown(side).isGlow) << "there is nothing to take back";
+  EXPECT_LT(gm.CTC->hourglass1CanvasGroup->opacity, 0.6f);
   EXPECT_EQ(table.app.allByTag("MovementIndicator").size(), 25u) << "all squares are free";
   play({"c3", "c4", "a1", "e1"});
   EXPECT_EQ(gm.differenceFromEngine(), "");
 }
 
 INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "stepped", "countdown", "moving"));
+
+TEST(Match, BeginsWithADimHourglass) {
+  MatchTable table;
+  table.frames(20);
+  EXPECT_LT(table.gm->CTC->hourglass1CanvasGroup->opacity, 0.6f);
+}
 
 // What was under way must not look for what the new match has cleared away.
 void expectNothingAmiss(const runtime::App& app) {
