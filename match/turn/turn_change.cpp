@@ -156,7 +156,8 @@ void TurnChange::openTurn() {
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
   const bool erisControls = gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris;
-  if ((erisControls || gm.undo().leadsOutOfControl()) && !gm.GameEnd && gm.MayActHere()) {  // whoever controls may think again
+  const bool mayThinkAgain = erisControls || gm.undo().leadsOutOfControl();
+  if (mayThinkAgain && !gm.GameEnd && gm.MayActHere()) {
     gm.alignHourglass();
     gm.CTC->Glow();
   }
