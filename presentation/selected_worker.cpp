@@ -55,7 +55,9 @@ bool PawnAnimationController::IsPawnSelected(Object pawn) { return pawn && hopOf
 void SelectedRing::lateFrameStep() {
   const Match* match = Match::current();
   const PawnManager* worker = !match || match->GameEnd ? nullptr : awaited ? awaited.get() : match->activeWorker();
-  const bool chosen = worker && worker->StableState() && worker->object().active();
+  const bool waits = worker && worker->StableState();
+  if (waits && worker->Status == Step::Corner) worker = match->workerAt({match->Odysseusx, match->Odysseusz});
+  const bool chosen = waits && worker && worker->object().active();
   if (chosen) object().setPosition(worker->object().position() + Vec3{0, 0.06f, 0});
   auto& ring = *object().get<runtime::ParticleSystem>();
   if (chosen != ring.playing()) chosen ? ring.play() : ring.clear();

@@ -17,6 +17,7 @@ class PawnSelectedMovement : public runtime::Component {
 };
 
 // Lies around the feet of the worker who was chosen, for as long as the match waits for where he goes or what he does.
+// Odysseus chooses an opponent's.
 class SelectedRing : public runtime::Component {
  public:
   runtime::Ref<PawnManager> awaited;  // he will be chosen as soon as the other device has answered

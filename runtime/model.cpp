@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "runtime/app.h"
+#include "runtime/particle_look.h"
 
 namespace runtime {
 
@@ -278,7 +279,33 @@ bool enters(const Mesh& mesh, Vec3 origin, Vec3 direction, float& distance) {
 
 }  // namespace
 
+bool Collider::hitsPicture(Vec3 origin, Vec3 direction, float around, float& distance) const {
+  constexpr float kDrawn = 0.8f;  // of its square; the corners are empty
+  bool any = false;
+  for (const ParticleSystem* system : object().allInChildren<ParticleSystem>()) {
+    if (system->style.shape != ParticleStyle::kGlyph || liesFlat(system->style) || system->onCanvas()) continue;
+    const float reach = system->style.size * system->scale / 2 * kDrawn + around;
+    for (const ParticleSystem::Particle& p : system->particles()) {
+      const Vec3 way = system->placeOf(p) - origin;
+      const float far = dot(way, direction);
+      if (dot(way, way) - far * far > reach * reach || (any && far >= distance)) continue;
+      distance = far;
+      any = true;
+    }
+  }
+  return any;
+}
+
+bool Collider::isSeenAt(Vec2 screenPoint) const {
+  const Camera* camera = app().mainCamera();
+  if (!camera || !floating) return false;
+  const Camera::Ray ray = camera->rayThrough(screenPoint);
+  float distance = 0;
+  return hitsPicture(ray.origin, ray.direction, 0, distance);
+}
+
 bool Collider::hit(Vec3 origin, Vec3 direction, float& distance) const {
+  if (floating) return hitsPicture(origin, direction, *floating, distance);
   // In the object's own space, so that a turned box stays a box. Its lengths along the ray are the world's.
   const auto hits = [&](const Object& owner, const auto& shape, float& far) {
     const Vec3 from = owner.toLocal(origin), to = owner.toLocal(origin + direction);

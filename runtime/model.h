@@ -74,21 +74,26 @@ class MeshRenderer : public Component {
   Bounds bounds() const;  // in the world
 };
 
-// What a tap can hit: the object's meshes as they are drawn, or a box of its own.
+// What a tap can hit: the object's meshes as they are drawn, a box of its own, or small pictures that float there.
 class Collider : public Component {
  public:
-  std::optional<Bounds> box;  // local
+  std::optional<Bounds> box;      // local
+  std::optional<float> floating;  // its particles that face the viewer, and so much around them: fingers are wide
   bool hit(Vec3 origin, Vec3 direction, float& distance) const;
+  bool isSeenAt(Vec2 screenPoint) const;  // a floating picture itself, not what is around it
+
+ private:
+  bool hitsPicture(Vec3 origin, Vec3 direction, float around, float& distance) const;
 };
 
 // Appends every object whose collider lies under this point of the screen, from near to far.
 void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 
-// What stands below it is seen only by the camera among it, in the pictures of this stage (Picture::stage), and can't be
-// touched. Put it anywhere.
+// What stands below it is seen only by the camera among it, in the pictures of this stage (Picture::stage), and can't
+// be touched. Put it anywhere.
 class Stage : public Component {
  public:
-  std::string view;  // pictures of stages with the same one look the same: drawn once, also for the next visit
+  std::string view;           // pictures of stages with the same one look the same: drawn once, also for the next visit
   bool fillsPicture = false;  // nothing shows through: that saves half the work
 };
 const Stage* stageOf(const Object&);  // null: it stands in the scene itself

@@ -2,6 +2,7 @@
 
 #include <string>
 
+#include "match/model/grid.h"
 #include "presentation/afflictions.h"
 #include "presentation/last_turn.h"
 #include "presentation/power_marks.h"
@@ -68,6 +69,11 @@ void withGlory(Object& o) {
   ring.life = 0.7f;
   addLayer(o, ring, kGold);
 }
+// It looks like a button, and is one.
+void tappable(Object& o) {
+  o.add<FloatingMark>();
+  o.add<Collider>().floating = 0.25f;
+}
 void withRing(Object& o) { addLayer(o, ring(), colorOf(o), kLoop); }
 void withRainbow(Object& o) {
   const Style below = o.get<ParticleSystem>()->style;
@@ -120,16 +126,18 @@ const Effect kEffects[] = {
     {"PlayerMoveIndicatorRedParticleSystem", ring(), kOrange, kLoop, "MovementIndicator"},
     Effect{"LastTurnBlueParticleSystem", still(ring(1.1f)), kBlue.fade(0.55f), kLoop}.and_(with<LastTurnMark>),
     Effect{"LastTurnRedParticleSystem", still(ring(1.1f)), kOrange.fade(0.55f), kLoop}.and_(with<LastTurnMark>),
-    {"ArrowIndicatorParticleSystem", glyph("arrow", 1.1f), kGold, kLoop, "ArrowSelectIndicator"},
-    {"GodHandIndicatorParticleSystem", glyph("hand"), kGold, kLoop, "GodHandIndicator"},
+    Effect{"ArrowIndicatorParticleSystem", glyph("arrow", 1.1f), kGold, kLoop, "ArrowSelectIndicator"}.and_(tappable),
+    Effect{"GodHandIndicatorParticleSystem", glyph("hand"), kGold, kLoop, "GodHandIndicator"}.and_(tappable),
     Effect{"GodHandSquareParticleSystem", flatGlyph("hand", 1.3f), kGold, kLoop, "GodHandIndicator"}.and_(withRing),
-    {"DestroyIndicatorParticleSystem", glyph("cross"), kRed, kLoop, "DestroyIndicator"},
+    Effect{"DestroyIndicatorParticleSystem", glyph("cross"), kRed, kLoop, "DestroyIndicator"}.and_(tappable),
     {"MedeaDestroyIndicatorParticleSystem", flatGlyph("broken"), kRed, kLoop, "DestroyIndicator"},
     {"BiaKillParticleSystem", flatGlyph("blades", 1.3f), kRed, kLoop, "BiaKillIndicator"},
     {"ScyllaIndicatorParticleSystem", ring(1.05f), kSea, kLoop, "ScyllaIndicator"},
     {"NemesisIndicatorParticleSystem", flatGlyph("chase"), kViolet, kLoop, "NemesisIndicator"},
-    Effect{"ProteusIndicatorParticleSystem", glyph("spiral"), kWhite, kLoop, "ProteusIndicator"}.and_(
-        [](Object& o) { o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea; }),
+    Effect{"ProteusIndicatorParticleSystem", glyph("spiral"), kWhite, kLoop, "ProteusIndicator"}.and_([](Object& o) {
+      o.add<ToggleMaterialParticleSystem>().activeMaterial = kSea;
+      tappable(o);
+    }),
 
     // Powers in force
     {"LimusEffectParticleSystem", flatGlyph("bar", 1.8f), kMud, kLoop, "LimusEffect"},
@@ -219,6 +227,7 @@ void addPlaceIndicator(App& app, const char* colourName, Color color) {
     o.setTag("MovementIndicator");
     addParticles(o, ring(), color, kLoop);
     addLayer(o, glyph("arrow", 0.6f), color, kLoop, {0, 1, 0});
+    tappable(o);
   });
 }
 

@@ -13,6 +13,9 @@ class OnSquare : public runtime::Component {
   void onTap(runtime::Vec2 screenPoint) override;
 };
 
+// What floats over a worker or a square that may be chosen: a tap on it is a tap on what stands below.
+class FloatingMark : public OnSquare {};
+
 // The ground of a square. 25 of them lie on the board, 24 around it.
 //
 // Its object is named "Grid (i,j)", i = x + 3, j = z + 3, and lies under "Grids".

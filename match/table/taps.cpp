@@ -41,15 +41,25 @@ bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) {
 
 std::vector<Taps::Touched> Taps::touchedAt(runtime::Vec2 screenPoint) const {
   std::vector<Touched> touched;
-  for (const runtime::Object* o : gm.app().input().under(screenPoint))
-    if (const auto* thing = o->get<OnSquare>())
-      touched.push_back({thing->square(), !o->get<PawnManager>() && !o->get<Grid>(), bool(o->get<PawnManager>())});
+  for (const runtime::Object* o : gm.app().input().under(screenPoint)) {
+    const auto* thing = o->get<OnSquare>();
+    if (!thing) continue;
+    const bool worker = o->get<PawnManager>(), mark = o->get<FloatingMark>();
+    const bool nearly = mark && !o->get<runtime::Collider>()->isSeenAt(screenPoint);
+    touched.push_back({thing->square(), !worker && !mark && !o->get<Grid>(), worker, nearly});
+  }
   return touched;
 }
 
-bool Taps::stopsHere(const Touched& t) const {
+// The nearest thing that is really there.
+Square Taps::seenAmong(const std::vector<Touched>& touched) {
+  const auto seen = std::ranges::find(touched, false, &Touched::nearly);
+  return (seen == touched.end() ? touched.front() : *seen).square;
+}
+
+bool Taps::isChosen(const Touched& t) const {
   const PawnManager* chosen = gm.activeWorker();
-  return t.tower || (t.worker && chosen && chosen->square() == t.square);
+  return t.worker && chosen && chosen->square() == t.square;
 }
 
 // Whoever has chosen a worker sees no motion that would tell him so.
@@ -70,14 +80,14 @@ void Taps::at(runtime::Vec2 screenPoint) {
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
   if (touched.empty() || gm.online().isTimeUp()) return;
-  last_ = {touched.front().square, screenPoint, gm.TurnNumber, now};
+  last_ = {seenAmong(touched), screenPoint, gm.TurnNumber, now};
   waiting_ = {std::move(touched), gm.TurnNumber, !moves};
 }
 
 bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
   const std::vector<Touched> touched = touchedAt(screenPoint);
   return last_.turn == gm.TurnNumber &&
-         (isSamePoint(screenPoint, last_.point) || (!touched.empty() && touched.front().square == last_.square));
+         (isSamePoint(screenPoint, last_.point) || (!touched.empty() && seenAmong(touched) == last_.square));
 }
 
 void Taps::choose(runtime::Vec2 screenPoint) {
@@ -91,7 +101,7 @@ void Taps::choose(runtime::Vec2 screenPoint) {
 void Taps::chooseAmong(const std::vector<Touched>& touched) {
   if (gm.GameEnd) return;
   for (const Touched& t : touched) {
-    PawnManager* worker = gm.workerAt(t.square);
+    PawnManager* worker = t.nearly ? nullptr : gm.workerAt(t.square);
     const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
     if (own && canBeSelected(*worker)) {
       last_.square = t.square, last_.turn = gm.TurnNumber;
@@ -114,17 +124,23 @@ void Taps::step() {
     return play(wanted);
   }
   if (!tap.atRest) return;
-  const Square nearest = tap.touched.front().square;
+  const Square nearest = seenAmong(tap.touched);
   play(nearest);  // some gods say why not
   if (!gm.PopupActive) refuse(nearest);
 }
 
 Square Taps::wantedAmong(const std::vector<Touched>& touched) const {
+  Square nearly;
   for (const Touched& t : touched) {
+    if (t.nearly) {
+      if (!nearly.set() && isWanted(t.square)) nearly = t.square;
+      continue;
+    }
     if (isWanted(t.square)) return t.square;
-    if (stopsHere(t)) break;
+    if (isChosen(t)) return kNoSquare;
+    if (t.tower) break;
   }
-  return kNoSquare;
+  return nearly;
 }
 
 // A worker and what he stands on are one.
@@ -154,9 +170,10 @@ void Taps::refuse(Square s) {
   const PawnManager *worker = gm.workerAt(s), *chosen = gm.activeWorker();
   if (worker && worker->HasNoMoves && gm.OrvuUndoDone)
     return Show::PlayNoMovesNotification(worker->object(), PowerBehindWorker(gm, *worker));
-  if (!chosen) return;
-  const std::string reason = PowerBehindSquare(gm, *chosen, s), own = gm.moves().whyNotThere(s);
-  if (!reason.empty() || !own.empty()) tellWhyNot(s, reason.empty() ? own : reason);
+  std::string reason = worker ? PowerBehindControl(gm, *worker) : "";
+  if (reason.empty() && chosen) reason = PowerBehindSquare(gm, *chosen, s);
+  if (reason.empty() && chosen) reason = gm.moves().whyNotThere(s);
+  if (!reason.empty()) tellWhyNot(s, reason);
 }
 
 void Taps::tellWhyNot(Square s, const std::string& reason) {
@@ -255,8 +272,11 @@ bool Taps::counts(const PawnManager& worker) const {
   return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && !gm.isWinner();
 }
 
+// While the Siren sings, hers wait until she has lured enough.
 bool Taps::canBeSelected(const PawnManager& worker) const {
-  return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2;
+  const PawnManager* active = gm.activeWorker();
+  const bool sings = active && active->Status == Step::LureSelected;
+  return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2 && !sings;
 }
 
 // After the step of one twin the other may step, too, and then nothing is built.

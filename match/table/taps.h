@@ -1,7 +1,8 @@
 // Taps: what a touch on a worker or a square means.
 //
 // Towers and workers stand before each other. A tap belongs to what one sees under the finger, but only what may be
-// tapped now keeps it: it goes on through other workers and the ground, until a tower stops it.
+// tapped now keeps it: it goes on through other workers and the ground, until a tower stops it. A mark that floats over
+// somebody is a part of him. Who just misses it means it too, unless he touches something else that may be tapped.
 //
 // A worker of one's own is selected; anything else is a target, which goes to the room that is due: set-up, placement,
 // or the play of actions. Nothing is judged here but whether the tap counts at all.
@@ -46,8 +47,10 @@ class Taps : public Room {
   struct Touched {
     Square square;
     bool tower, worker;
+    bool nearly;  // the finger has just missed the mark that floats above it
   };
-  bool stopsHere(const Touched&) const;
+  bool isChosen(const Touched&) const;
+  static Square seenAmong(const std::vector<Touched>&);
   std::vector<Touched> touchedAt(runtime::Vec2 screenPoint) const;  // from near to far
   struct Waiting {
     std::vector<Touched> touched;

@@ -4,6 +4,7 @@
 #include <iterator>
 
 #include "match/game_manager.h"
+#include "match/turn/power_buttons.h"
 #include "runtime/words.h"
 
 namespace {
@@ -54,6 +55,18 @@ bool forbidden(const GameManager& gm, const PawnManager& worker, const Action& a
 }  // namespace
 
 std::string PowerBehindTurn(const GameManager& gm) { return gm.checks().lostByOtherPower() ? wordsOfOpponent(gm) : ""; }
+
+std::string PowerBehindControl(const GameManager& gm, const PawnManager& worker) {
+  const Square here = worker.square();
+  if (gm.active().GodName != God::Eris || gm.WhoIsThisPawnOwner(here) == gm.activeplayer) return "";
+  const auto stepsAside = [&](Square delta) {
+    const Square s = here + delta;
+    return s.onBoard() && !gm.workerAt(s) && gm.Buildings[s] <= std::min(gm.Buildings[here] + 1, 3);
+  };
+  const bool begins = gm.legal().first([](const Action& a) { return a.moves(); });
+  if (!begins || gm.powers().mayControl(worker) || std::ranges::none_of(kAround, stepsAside)) return "";
+  return runtime::say("Eris: not the one that moved last");
+}
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {
   if (gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris)

@@ -12,6 +12,7 @@
 #include "presentation/popups.h"
 #include "ribbon_check.h"
 #include "runtime/input.h"
+#include "runtime/model.h"
 #include "runtime/particles.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
@@ -20,6 +21,20 @@
 namespace {
 
 using runtime::Vec2;
+
+// The middle of the mark that floats over a square, if it can be seen there.
+std::optional<Vec2> markAbove(const runtime::App& app, Square s) {
+  for (const FloatingMark* mark : app.allComponents<FloatingMark>()) {
+    if (mark->square() != s) continue;
+    for (const auto* picture : mark->object().allInChildren<runtime::ParticleSystem>()) {
+      if (picture->style.shape != runtime::ParticleStyle::kGlyph || picture->particles().empty()) continue;
+      const Vec2 middle = app.mainCamera()->toScreen(picture->placeOf(picture->particles().front()));
+      const auto under = app.input().under(middle);
+      if (!under.empty() && under.front() == &mark->object()) return middle;
+    }
+  }
+  return std::nullopt;
+}
 
 // Knows no rules: taps marks, presses buttons where there are none, and sometimes thinks again.
 class Stranger {
@@ -99,6 +114,8 @@ class Stranger {
       point = table.visiblePoint(target);
     }
     if (!point) return "";  // behind towers from all three sides
+    if (++tapped % 2 == 0)  // the sign that says so, or who stands below it
+      if (const auto above = markAbove(table.app, target)) point = above;
     const std::string where = target.onBoard() ? cellOf(target) : "the edge";
     told += where + " ";
     const std::string before = state();
@@ -162,7 +179,7 @@ class Stranger {
   GameManager& gm = *table.gm;
   std::mt19937 chance, impatience;
   std::string told;
-  int deadEnds = 0;
+  int deadEnds = 0, tapped = 0;
 
  public:
   // What was done, and what came of it.
@@ -294,6 +311,82 @@ TEST_F(Touches, WhoIsTappedAgainStaysWhereHeIs) {
     }
 }
 
+// --- What floats over a worker
+
+// Two of each stand in the middle, as close as they can.
+struct SignTable {
+  explicit SignTable(God god) : table({god}, {God::Apollo}) {
+    for (const char* cell : {"b3", "c3", "b4", "c4"}) table.tap(squareOf(cell)), table.rest();
+  }
+  void tap(const char* cell) {
+    const auto point = markAbove(table.app, squareOf(cell));
+    ASSERT_TRUE(point) << cell;
+    table.touch(*point);
+    table.rest();
+  }
+  void select(const char* cell) {
+    tap(cell);
+    table.frames(30);
+  }
+  std::string last() { return table.gm->lastAction(); }
+  MatchTable table;
+};
+
+TEST(Signs, MeanWhoStandsBelow) {
+  SignTable charon(God::Charon);
+  charon.select("b3");
+  EXPECT_EQ(charon.table.gm->activeWorker(), charon.table.gm->workerAt(squareOf("b3")));
+  charon.tap("b4");
+  EXPECT_EQ(charon.last(), "b4=>b2");
+
+  SignTable odysseus(God::Odysseus);
+  odysseus.select("b3");
+  odysseus.tap("c4");
+  EXPECT_EQ(odysseus.table.gm->activeWorker()->Status, Step::Corner);
+
+  SignTable twins(God::CastorPollux);
+  twins.select("b3");
+  twins.table.tap(squareOf("a3"));
+  twins.table.rest();
+  twins.table.frames(30);
+  twins.tap("c3");
+  EXPECT_EQ(twins.last(), "b3->a3");
+  EXPECT_EQ(twins.table.gm->activeWorker(), twins.table.gm->workerAt(squareOf("c3")));
+}
+
+// Whoever taps a square that he sees beside a sign gets the square.
+TEST(Signs, LeaveTheSquaresBehindThemFree) {
+  SignTable signs(God::Odysseus);  // over both opponents
+  signs.select("b3");
+  runtime::App& app = signs.table.app;
+  ASSERT_EQ(app.allComponents<FloatingMark>().size(), 2u);
+  for (const float tilt : {-25.f, 5.f, 40.f})
+    for (float turn = 0; turn < 360; turn += 45) {
+      signs.table.look({tilt, turn});
+      eachSquare([&](Square s) {
+        if (signs.table.gm->workerAt(s)) return;
+        int seen = 0, free = 0;
+        for (float x = -0.42f; x < 0.5f; x += 0.14f)
+          for (float z = -0.42f; z < 0.5f; z += 0.14f) {
+            const runtime::Vec3 aside = runtime::Vec3{x, 0, z} * signs.table.gm->gridSize;
+            const Vec2 point = app.mainCamera()->toScreen(signs.table.gm->pointOn(s) + aside);
+            bool covered = false;
+            for (const runtime::Object* o : app.input().under(point)) {
+              if (o->get<FloatingMark>()) {
+                covered |= o->get<runtime::Collider>()->isSeenAt(point);
+                continue;
+              }
+              const auto* thing = o->get<OnSquare>();
+              if (!thing || thing->square() != s) break;
+              ++seen, free += !covered;
+              break;
+            }
+          }
+        EXPECT_GE(free * 3, seen * 2) << cellOf(s) << " from " << tilt << ", " << turn;
+      });
+    }
+}
+
 // She sings towards row a: who stands there can't be lured any further.
 TEST(TouchesOfTheSiren, ChooseNobodyWhereNobodyIsLured) {
   MatchTable table({God::Siren});
@@ -304,6 +397,31 @@ TEST(TouchesOfTheSiren, ChooseNobodyWhereNobodyIsLured) {
   EXPECT_EQ(table.gm->activepawn, -1);
   for (const char* cell : {"c3", "c4"}) table.tap(squareOf(cell)), table.rest();
   EXPECT_EQ(table.gm->lastAction(), "c3->c4");
+}
+
+// Hers can do nothing before she has ended her song.
+TEST(TouchesOfTheSiren, BetweenTwoLuresChooseNoneOfHers) {
+  MatchTable table({God::Siren});
+  TapPlayer player(table);
+  for (const char* action : {"W", "c1", "e1", "c3", "c5", "c3=>b3"}) player.play(action), table.rest();
+  table.frames(40);
+  table.tap(squareOf("c1"));
+  table.rest();
+  EXPECT_EQ(table.gm->activeWorker()->Status, Step::LureSelected);
+  table.tap(squareOf("c5"));
+  table.rest();
+  EXPECT_EQ(table.gm->lastAction(), "c5=>b5");
+}
+
+// The first two of the opponent's that she could have.
+TEST(TouchesOfEris, TellWhomSheMayNotControl) {
+  MatchTable table({God::Eris});
+  TapPlayer player(table);
+  for (const char* action : {"a1", "e1", "b3", "d3", "a1->a2", "Tile-a1", "b3->b4", "Tile-b5"})
+    player.play(action), table.rest();
+  table.tap(squareOf("b4"));
+  table.frames(4);
+  EXPECT_TRUE(table.app.find("NoMovesNotification(Clone)"));
 }
 
 // Only the hourglass that offers an undo stands before the world.

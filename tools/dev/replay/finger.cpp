@@ -70,7 +70,7 @@ std::optional<runtime::Vec2> Finger::visiblePoint(Square s) {
     const runtime::Vec2 onScreen = gm.app().mainCamera()->toScreen(point);
     const std::vector<runtime::Object*> under = gm.app().input().under(onScreen);
     const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
-    if (seen && seen->square() == s) return onScreen;
+    if (seen && seen->square() == s && !under.front()->get<FloatingMark>()) return onScreen;
   }
   return std::nullopt;
 }
