@@ -144,10 +144,11 @@ bool Input::isMeantForLast(const Control* control, Vec2 point) const {
 }
 
 void Input::isNew(const Control& control) {
-  constexpr double kJust = 1;
+  constexpr double kJust = 1, kNoticed = 0.3;  // what stood there is gone, but who taps again hasn't seen it yet
   const Rect place = placeOf(control);
   if (lastTap_.ago > kJust || !lastTap_.place.contains(place.centre())) return;
-  lastTap_.ago = lastTap_.takes = 0;
+  lastTap_.ago = 0;
+  lastTap_.takes = kNoticed;
   if (lastTap_.control.get() == &control) lastTap_.control = nullptr;
 }
 
