@@ -9,6 +9,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
 #include "match/turn/power_behind.h"
+#include "match/turn/turn_change.h"
 #include "runtime/app.h"
 #include "runtime/words.h"
 
@@ -73,6 +74,13 @@ bool choosesFollower(const GameManager& gm) { return gm.GodProteusPlayerId == -1
 bool mayDrag(const GameManager& gm) { return gm.GodScyllaPlayerId == -1 && takesAlong(gm, God::Scylla); }
 bool drags(const GameManager& gm) { return gm.GodScyllaPlayerId != -1; }
 
+// None of his own can do anything, but his power can be used.
+template <bool (*may)(const GameManager&)>
+bool nobodyBut(const GameManager& gm) {
+  const auto waits = [&](const PawnManager* w) { return w && gm.turn().mayBeChosen(*w); };
+  return may(gm) && std::ranges::none_of(gm.active().m_Pawns, waits);
+}
+
 // He can't go anywhere, but his power can be used.
 template <bool (*may)(const GameManager&)>
 bool only(const GameManager& gm) {
@@ -112,6 +120,10 @@ struct Row {
 };
 constexpr Row kRows[] = {
     {Step::None, controls, Words("SELECT ONE OF YOUR OPPONENT'S WORKERS")},
+    {Step::None, nobodyBut<mayControl>, Words("CONTROL AN OPPONENT'S WORKER")},
+    {Step::None, nobodyBut<mayPlace>, Words("PLACE A NEW WORKER")},
+    {Step::None, nobodyBut<mayLure>, Words("TAP AN OPPONENT TO LURE IT")},
+    {Step::None, nobodyBut<mayUsePower>, Words("USE YOUR POWER")},
     {Step::None, mayControl, Words("SELECT A WORKER, OR CONTROL AN OPPONENT'S")},
     {Step::None, mayStay, Words("SELECT A WORKER, OR BUILD NOW")},
     {Step::None, mayPlace, Words("SELECT A WORKER, OR PLACE A NEW ONE")},

@@ -383,6 +383,7 @@ void Taps::select(PawnManager& worker) {
     gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
   }
   gm.choose(worker);
+  if (worker.Status == Step::Build) gm.turn().inviteWorkers();  // the other one may still do it
   if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
   if (gm.isPlayingGod(God::Athena)) showAthenaMarkers(worker);
   worker.ManageSliders();

@@ -9,6 +9,7 @@
 #include "match/table/taps.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/match_end.h"
+#include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
@@ -146,8 +147,11 @@ void eitherDoes(const Asked& a, Step step) {
 }
 void removeBlock(const Asked& a) { eitherDoes(a, Step::RemoveBlock); }
 void kill(const Asked& a) { eitherDoes(a, Step::Eliminate); }
-void buildDomes(const Asked& a) { eitherDoes(a, Step::Build); }  // Heracles
-void attract(const Asked& a) {                                   // Adonis
+void buildDomes(const Asked& a) {  // Heracles
+  eitherDoes(a, Step::Build);
+  a.gm.turn().inviteWorkers();
+}
+void attract(const Asked& a) {  // Adonis
   constexpr auto kNobody = runtime::Words("ATTRACT\nNOBODY");
   a.gm.panel().setCaption(PowerButton::SkipControl, kNobody);
   eitherDoes(a, Step::Adonis);

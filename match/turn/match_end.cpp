@@ -119,6 +119,13 @@ void MatchEnd::Resign(Ending why) {
 
 // --- At the start of a turn
 
+namespace {
+void tellStuck(const Player& player, std::string reason) {
+  for (const PawnManager* w : player.m_Pawns)
+    if (w) Show::PlayNoMovesNotification(w->object(), std::exchange(reason, ""));
+}
+}  // namespace
+
 bool MatchEnd::letGoWhoCannotPlay() {
   for (std::size_t resigned = 0; gm.legal().onlyResign() && !gm.GameEnd; ++resigned) {
     if (resigned == gm.m_Players.size()) declareDraw();
@@ -136,15 +143,13 @@ void MatchEnd::resignAtTurnStart() {
   const God god = gm.m_Players[std::size_t(opponent)].GodName;
   const Player& player = gm.m_Players[std::size_t(loser)];
   gm.activeplayer = loser;
-  std::string reason = PowerBehindTurn(gm);
+  const std::string reason = PowerBehindTurn(gm);
   tellResignation();
 
   const bool caught = takenByMaenads(loser);
   const bool hasWorkers = !player.m_Pawns.empty();
   const bool chronusWon = gm.isPlayingGod(God::Chronus) && gm.GodChronusNumberofDomes >= 5;
-  if (god != God::Maenads && !chronusWon)
-    for (const PawnManager* w : player.m_Pawns)
-      if (w) Show::PlayNoMovesNotification(w->object(), std::exchange(reason, ""));
+  if (god != God::Maenads && !chronusWon) tellStuck(player, reason);
   // The challenge of some powers is to leave the opponent without a legal turn.
   const bool held = god == God::Aphrodite || god == God::Hades || god == God::Hippolyta;
   if (hasWorkers ? held : god == God::Maenads) gm.challenges().unlock(god, opponent);
@@ -188,6 +193,10 @@ void MatchEnd::checkMustLose() {
   if (gm.GameEnd) return;
   if (gm.active().isCPU) return Resign();
   if (gm.active().m_Pawns.empty()) return Resign(Ending::NoWorker);
+  if (gm.turn().hasNothingToTry()) {
+    tellStuck(gm.active(), PowerBehindTurn(gm));
+    return Resign(Ending::NoMove);
+  }
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
   gm.popup(
       FifthTowerLoses(gm)
@@ -197,11 +206,10 @@ void MatchEnd::checkMustLose() {
   gm.showButton(PowerButton::Resign);
 }
 
-// Castor and Pollux pass with their buttons.
+// A computer passes with its workers as it moves with them.
 bool MatchEnd::forcedPass() {
   const Player& player = gm.active();
-  if (!gm.legal().onlyPass()) return false;
-  if (player.isCPU ? !player.m_Pawns.empty() : player.StaticGodName == God::CastorPollux) return false;
+  if (!gm.legal().onlyPass() || (player.isCPU && !player.m_Pawns.empty())) return false;
   gm.applyAction("Pass");
   gm.panel().StopAllPawnSelected();
   gm.Logger("CORNER CASE - Need to Pass - Pass= (" + gm.legal().description + ")");

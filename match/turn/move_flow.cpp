@@ -8,6 +8,7 @@
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/match_end.h"
+#include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -200,11 +201,7 @@ void MoveFlow::openBuild(PawnManager& moved) {
   for (PawnManager* w : builders) {
     w->HasNoMoves = false;
     gm.offer(*w, Step::Build);
-    if (w != first && gm.MayActHere()) Show::PlaySelectIndicator(w->object());
   }
-  // Castor may build, or Pollux moves.
-  for (PawnManager* w : gm.active().m_Pawns)
-    if (w && gm.MayActHere() && gm.legal().first([&](const Action& a) { return a.moves() && a.from == w->square(); }))
-      Show::PlaySelectIndicator(w->object());
   gm.choose(*first, Step::Build);
+  gm.turn().inviteWorkers();
 }

@@ -73,14 +73,14 @@ bool bothCanMove(const GameManager& gm) {
 bool mayAllMove(const GameManager& gm) {
   const auto& workers = gm.active().m_Pawns;
   if (workers.size() == 2) return bothCanMove(gm);
-  return workers.empty() ||
+  return !workers.empty() &&
          gm.legal().first([&](const Action& a) { return a.moves() && a.from == workers[0]->square(); });
 }
 
 // After some first build the other worker can still build.
 bool mayAllBuild(const GameManager& gm) {
   const auto builds = [](const Action& a) { return a.builder.set(); };
-  if (gm.active().m_Pawns.size() < 2) return gm.active().m_Pawns.empty() || gm.legal().first(builds);
+  if (gm.active().m_Pawns.size() < 2) return gm.legal().first(builds);
   for (const Action& a : gm.legal()) {
     if (!builds(a)) continue;
     const auto trial = gm.api().clone();
@@ -89,6 +89,11 @@ bool mayAllBuild(const GameManager& gm) {
       return true;
   }
   return false;
+}
+
+// Castor and Pollux, neither of whom can move.
+bool twinsStand(const GameManager& gm) {
+  return gm.active().GodName == God::CastorPollux && !gm.legal().first([](const Action& a) { return a.moves(); });
 }
 
 bool controls(const GameManager& gm) {
@@ -194,11 +199,11 @@ void TurnChange::offerPowers() {
 
 // Twins who can't move build, without being asked.
 void TurnChange::buildWhereNobodyMoves() {
-  const Player& player = gm.active();
-  const bool moves = gm.legal().first([](const Action& a) { return a.moves(); });
-  if (player.GodName != God::CastorPollux || player.isCPU || player.m_Pawns.empty() || moves) return;
-  if (mayAllBuild(gm)) gm.powers().bothBuild();
+  if (!gm.active().isCPU && !gm.active().m_Pawns.empty() && twinsStand(gm) && mayAllBuild(gm)) gm.powers().bothBuild();
 }
+
+// One twin could still build, but without a step both have to.
+bool TurnChange::hasNothingToTry() const { return twinsStand(gm) && !mayAllBuild(gm); }
 
 // Hecate's workers and the square of the Moerae are seen by their player only.
 void TurnChange::showHiddenSquares() {

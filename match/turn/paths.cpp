@@ -205,10 +205,6 @@ void MoveFlow::AtalantaMoveFast() {
 void MoveFlow::CastorPolluxBothMove() {
   gm.hideButton(PowerButton::AllMove);
   gm.hideButton(PowerButton::AllBuild);
-  if (gm.active().m_Pawns.empty()) {
-    gm.recordHumanStep("BothMove", "Pass");
-    return gm.endTurn();
-  }
   gm.GodCastorPolluxBothMove = true;
   gm.CTC->Glow();
   if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already

@@ -43,12 +43,6 @@ void PowerButtons::BuildDome() {
 // --- Builds before, or in place of, the move
 
 void PowerButtons::CastorPolluxBothBuild() {
-  if (gm.active().m_Pawns.empty()) {
-    gm.hideButton(PowerButton::AllMove);
-    gm.hideButton(PowerButton::AllBuild);
-    gm.recordHumanStep("BothBuild", "Pass");
-    return gm.endTurn();
-  }
   gm.CTC->Glow();
   bothBuild();
 }
@@ -65,8 +59,9 @@ void PowerButtons::bothBuild() {
   }
   PawnManager* worker = gm.activeWorker();
   if (worker && gm.legal().first([&](const Action& a) { return a.builder == worker->square(); }))
-    return gm.choose(*worker, Step::Build);
-  gm.letGo();  // who can't yet builds after the other one
+    gm.choose(*worker, Step::Build);
+  else
+    gm.letGo();  // who can't yet builds after the other one
   gm.turn().inviteWorkers();
 }
 

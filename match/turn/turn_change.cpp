@@ -162,6 +162,7 @@ void TurnChange::openTurn() {
     gm.CTC->Glow();
   }
   if (passed) gm.moves().goOn(0);
+  if (passed && gm.CountDownStarted) handOver();  // without workers: there is nothing to think over
   if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())
     gm.app().log("The board differs from the engine's: " + difference);
 }
@@ -214,8 +215,17 @@ void TurnChange::inviteWorkers() {
   marks::clear({Mark::Arrow});
   if (gm.GameEnd || gm.active().isCPU || !gm.speaksFor(gm.activeplayer)) return;
   for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && w->isPlaying && !w->HasNoMoves && hasAction(*w) && gm.taps().scriptAllows(w->square(), true))
-      Show::PlaySelectIndicator(w->object());
+    if (w && mayBeChosen(*w) && gm.taps().scriptAllows(w->square(), true)) Show::PlaySelectIndicator(w->object());
+}
+
+bool TurnChange::mayBeChosen(const PawnManager& worker) const {
+  const PawnManager* chosen = gm.activeWorker();
+  if (!chosen) return worker.isPlaying && !worker.HasNoMoves && hasAction(worker);
+  if (chosen == &worker || chosen->Status != Step::Build) return false;
+  const Square at = worker.square();
+  const bool mayMove = gm.legal().awaiting(awaits::kBuildOrMoveAnother) && !gm.GodCastorPolluxBothBuild;
+  return gm.legal().first(
+      [&](const Action& a) { return a.builder == at ? worker.isPlaying : mayMove && a.moves() && a.from == at; });
 }
 
 void TurnChange::markStuck(PawnManager& w) {

@@ -29,8 +29,11 @@ class TurnChange : public Room {
   // Clears what lasts a turn, offers what may be done at its start.
   void PrepareNewTurn();
 
-  // Nobody is chosen: an arrow stands over each worker who may be.
+  // An arrow stands over each worker who may be chosen: at the start of a turn, or to build in place of the chosen one.
   void inviteWorkers();
+  bool mayBeChosen(const PawnManager&) const;
+
+  bool hasNothingToTry() const;  // who can only resign
 
   void drawOverlay();  // shows the popup that waits, once nothing moves
 

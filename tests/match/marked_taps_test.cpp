@@ -354,6 +354,29 @@ TEST(Signs, MeanWhoStandsBelow) {
   EXPECT_EQ(twins.table.gm->activeWorker(), twins.table.gm->workerAt(squareOf("c3")));
 }
 
+// Of two who may build one is chosen, and over the other there is an arrow, however often one changes.
+TEST(Signs, StandOverWhoMayBuildInstead) {
+  struct Pair {
+    God god;
+    std::vector<const char*> played;
+    const char *chosen, *other;
+  };
+  for (const Pair& c : {Pair{God::Graeae, {"c3", "a1", "e5", "d3", "d1", "c3->c4"}, "e5", "a1"},
+                        Pair{God::Terpsichore, {"b2", "d2", "c5", "e5", "b2->b3", "d2->d3"}, "d3", "b3"}}) {
+    MatchTable table({c.god});
+    for (const char* action : c.played) TapPlayer(table).play(action), table.rest();
+    Square chosen = squareOf(c.chosen), other = squareOf(c.other);
+    for (int change = 0; change < 3; ++change, std::swap(chosen, other)) {
+      if (change > 0) table.tap(chosen), table.frames(30);
+      ASSERT_EQ(table.gm->activeWorker(), table.gm->workerAt(chosen)) << change;
+      const auto arrows = table.app.allByTag("ArrowSelectIndicator");
+      ASSERT_EQ(arrows.size(), 1u) << change;
+      const auto aside = arrows[0]->position() - table.gm->pointOn(other);
+      EXPECT_LT(std::hypot(aside.x, aside.z), 0.5f * table.gm->gridSize) << change;
+    }
+  }
+}
+
 // Whoever taps a square that he sees beside a sign gets the square.
 TEST(Signs, LeaveTheSquaresBehindThemFree) {
   SignTable signs(God::Odysseus);  // over both opponents

@@ -89,6 +89,28 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
   }
 }
 
+// Who waits in the corners of a1 and e1 can't move.
+TEST(Ribbon, AsksForNobodyWhoCannotBeChosen) {
+  struct Stuck {
+    God god;
+    const char *words, *italian;
+  };
+  for (const Stuck& c : {Stuck{God::Eris, "CONTROL AN OPPONENT'S WORKER", "CONTROLLA UN AVVERSARIO"},
+                         Stuck{God::Siren, "TAP AN OPPONENT TO LURE IT", "TOCCA CHI VUOI ATTIRARE"}}) {
+    MatchTable match({c.god});
+    if (c.god == God::Siren) TapPlayer(match).play("W"), match.rest();
+    for (const char* place : {"a1", "e1", "c3", "d5"}) {
+      kelvarion::setHeights(*match.gm->api().currentState,
+                            {{"a2", 2}, {"b1", 2}, {"b2", 2}, {"d1", 2}, {"d2", 2}, {"e2", 2}});
+      TapPlayer(match).play(place);
+      ASSERT_TRUE(match.rest());
+    }
+    EXPECT_EQ(RibbonWords(*match.gm), c.words);
+    match.app.setLanguage("Italian");
+    EXPECT_EQ(RibbonWords(*match.gm), c.italian);
+  }
+}
+
 // The twins build with both: the opponent's block before isn't theirs.
 TEST(Ribbon, TheFirstBuildOfATurnIsNoSecondOne) {
   MatchTable match({God::CastorPollux});

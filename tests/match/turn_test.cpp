@@ -10,6 +10,7 @@
 #include "presentation/god_frames.h"
 #include "runtime/input.h"
 #include "tap_player.h"
+#include "tests/engine/rules/table.h"
 
 namespace {
 
@@ -367,6 +368,33 @@ TEST(Turn, OfCastorAndPolluxKeepsWhatTheyHaveChosen) {
   match.tap(squareOf("d4"));
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(match.gm->lastAction(), "Tile-d4 using d3");
+}
+
+// Medusa turns both to stone.
+TEST(Turn, OfCastorAndPolluxPassesByItselfOnceBothAreGone) {
+  MatchTable match({God::Medusa}, {God::CastorPollux});
+  play(match, "b3, d3, a4, c2, b3->a3, Tile-b3, c2->c3, Tile-c2, a3->b3, Tile-b2");
+  const GameManager& gm = *match.gm;
+  ASSERT_TRUE(gm.m_Players[1].m_Pawns.empty());
+  EXPECT_FALSE(gm.GameEnd);
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.lastAction(), "Pass");
+  play(match, "b3->b4, Tile-b3");
+  EXPECT_EQ(gm.activeplayer, 0);
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+}
+
+// Neither can move, and only the one on a1 can build.
+TEST(Turn, OfCastorAndPolluxIsLostAtOnceWhereOnlyOneCanBuild) {
+  MatchTable match({God::CastorPollux});
+  for (const char* place : {"a1", "e1", "a2", "c5"}) {
+    kelvarion::setHeights(*match.gm->api().currentState, {{"b1", 2}, {"b2", 7}, {"d1", 7}, {"d2", 7}, {"e2", 7}});
+    TapPlayer(match).play(place);
+    ASSERT_TRUE(match.rest());
+  }
+  EXPECT_TRUE(match.gm->GameEnd);
+  EXPECT_TRUE(match.gm->m_Players[1].isWinner);
+  EXPECT_EQ(match.gm->ended, Ending::NoMove);
 }
 
 // Two steps that end where one leads to.

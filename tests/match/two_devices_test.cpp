@@ -138,4 +138,17 @@ TEST(TwoDevices, StayEqual) {
   }
 }
 
+// Both devices see that the twins are gone and pass for them.
+TEST(TwoDevices, PassForWhoHasNobodyLeft) {
+  TwoDevices match(God::Medusa, God::CastorPollux, 5);
+  ASSERT_TRUE(match.rest());
+  for (const char* action :
+       {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c3", "Tile-c2", "a3->b3", "Tile-b2", "b3->b4", "Tile-b3"}) {
+    TapPlayer(match.actor()).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+    ASSERT_EQ(match.difference(), "") << action;
+  }
+  for (const int seat : {0, 1}) EXPECT_EQ(match.gm(seat).activeplayer, 0);
+}
+
 }  // namespace

@@ -195,8 +195,6 @@ Sequence TapPlayer::pass() {
       "HeroJasonSkipPlacePawn", "GodEuropaTalusSkipPlaceToken", "GodAeolusPass"};
   for (const std::string_view button : kButtons)
     if (offers(button)) co_return co_await press(button);
-  // Castor and Pollux without workers.
-  if (gm.active().m_Pawns.empty() && offers("CastorPolluxBothMove")) co_return co_await press("CastorPolluxBothMove");
   throw std::runtime_error(runtime::say("there is nothing to pass with"));
 }
 
