@@ -32,8 +32,7 @@ using Show = PawnAnimationController;
 
 namespace {
 bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) {
-  constexpr float kFingertip = 12;
-  return std::hypot(a.x - b.x, a.y - b.y) <= kFingertip;
+  return std::hypot(a.x - b.x, a.y - b.y) < runtime::Touch::kSteady;
 }
 }  // namespace
 
@@ -45,6 +44,8 @@ std::vector<Taps::Touched> Taps::touchedAt(runtime::Vec2 screenPoint) const {
     const auto* thing = o->get<OnSquare>();
     if (!thing) continue;
     const bool worker = o->get<PawnManager>(), mark = o->get<FloatingMark>();
+    // Who is on his way there belongs to no square yet: the finger means what he passes over.
+    if (worker && thing->OnSquare::square() != thing->square()) continue;
     const bool nearly = mark && !o->get<runtime::Collider>()->isSeenAt(screenPoint);
     touched.push_back({thing->square(), !worker && !mark && !o->get<Grid>(), worker, nearly});
   }
@@ -62,7 +63,7 @@ bool Taps::isChosen(const Touched& t) const {
   return t.worker && chosen && chosen->square() == t.square;
 }
 
-// Whoever has chosen a worker sees no motion that would tell him so.
+// Whoever has chosen somebody sees no motion that would tell him so.
 double Taps::patience() const { return last_.chose ? 1 : 0.25; }
 
 void Taps::at(runtime::Vec2 screenPoint) {
@@ -474,11 +475,13 @@ void Taps::target(PawnManager& worker) {
       gm.checks().CheckIfSelectValid(active->square(), at - active->square(), false, true)) {
     const bool again = gm.worker(gm.GodScyllaPlayerId, gm.GodScyllaPawnId) == &worker;
     const int playerid = again ? -1 : gm.WhoIsThisPawnOwner(at), pawnid = again ? -1 : worker.pawnid;
+    last_.chose = true;
     return gm.perform(command::Scylla{playerid, pawnid});
   }
   if ((!active && god != God::Siren) || !isTarget(worker)) return;
 
   if (PawnManager* first = gm.worker(gm.activeplayer, 0); first && god == God::Siren && !active) gm.choose(*first);
   if (god == God::Odysseus) marks::clear({Mark::Hand});
+  last_.chose = god == God::Odysseus || (active && active->Status == Step::Adonis);  // the next tap says what for
   hand(at);
 }

@@ -63,7 +63,7 @@ class Taps : public Room {
     runtime::Vec2 point;
     int turn = -1;
     double at = -1;
-    bool chose = false;  // a worker: nothing has moved
+    bool chose = false;  // somebody: nothing has moved
   };
   Last last_;
   double movedAt_ = -1;

@@ -265,6 +265,21 @@ TEST_F(Touches, ATapDuringTheStepIsKept) {
   EXPECT_EQ(last(), "Tile-c5");
 }
 
+// His body still hangs over the square that he leaves.
+TEST(TouchesDuringAStep, BuildOnTheSquareLeft) {
+  for (const char* to : {"b2", "c4", "d3"})
+    for (const int wait : {2, 6, 10, 14, 18}) {  // frames
+      MatchTable table;
+      for (const char* cell : {"c3", "a1", "e1", "a5", "c3"}) table.tap(squareOf(cell)), table.rest();
+      table.touch(*table.visiblePoint(squareOf(to)));
+      table.frames(wait);
+      ASSERT_TRUE(table.gm->stepUnderWay());
+      table.touch(table.app.mainCamera()->toScreen(table.gm->pointOn(squareOf("c3"))));
+      table.rest();
+      EXPECT_EQ(table.gm->lastAction(), "Tile-c3") << to << ", " << wait;
+    }
+}
+
 // The last step of the other one's turn may still move: who taps then hasn't begun his own.
 TEST(TouchesOfTheOtherOnesTurn, AreNotKeptForOnesOwn) {
   MatchTable table({}, {God::Mortal, "CPU1"});
@@ -309,6 +324,17 @@ TEST_F(Touches, WhoIsTappedAgainStaysWhereHeIs) {
       EXPECT_EQ(last(), "e5") << height << ", " << wait;
       EXPECT_EQ(table.gm->activeWorker(), &worker) << height << ", " << wait;
     }
+}
+
+// Nor does anything move when an opponent is chosen.
+TEST(TouchesOfScylla, LetNobodyGoWhenTheyComeTwice) {
+  MatchTable table({God::Scylla});
+  for (const char* cell : {"c3", "a1", "c4", "e5", "c3"}) table.tap(squareOf(cell)), table.rest();
+  const Vec2 point = *table.visiblePoint(squareOf("c4"));
+  for (const int wait : {8, 30}) table.touch(point), table.frames(wait);
+  table.tap(squareOf("b2"));
+  table.rest();
+  EXPECT_EQ(table.gm->lastAction(), "c3->b2&c4=>c3");
 }
 
 // --- What floats over a worker
