@@ -31,9 +31,8 @@
 using Show = PawnAnimationController;
 
 namespace {
-bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) {
-  return std::hypot(a.x - b.x, a.y - b.y) < runtime::Touch::kSteady;
-}
+float distance(runtime::Vec2 a, runtime::Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y); }
+bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) { return distance(a, b) < runtime::Touch::kSteady; }
 }  // namespace
 
 // --- What lies under the finger
@@ -86,10 +85,13 @@ void Taps::at(runtime::Vec2 screenPoint) {
 }
 
 bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
+  constexpr float kNear = 40;
   const std::vector<Touched> touched = touchedAt(screenPoint);
   return last_.turn == gm.TurnNumber &&
-         (isSamePoint(screenPoint, last_.point) || (!touched.empty() && seenAmong(touched) == last_.square));
+         (distance(screenPoint, last_.point) < kNear || (!touched.empty() && seenAmong(touched) == last_.square));
 }
+
+bool Taps::isBesideBoard(runtime::Vec2 screenPoint) const { return touchedAt(screenPoint).empty(); }
 
 void Taps::choose(runtime::Vec2 screenPoint) {
   last_ = {kNoSquare, screenPoint, -1, gm.app().clock.realTime};

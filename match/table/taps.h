@@ -30,7 +30,8 @@ class Taps : public Room {
 
   void step();  // plays what was tapped
   bool waits() const { return !waiting_.touched.empty(); }
-  bool wasTappedLast(runtime::Vec2 screenPoint) const;
+  bool wasTappedLast(runtime::Vec2 screenPoint) const;  // or just beside it
+  bool isBesideBoard(runtime::Vec2 screenPoint) const;
   double patience() const;  // seconds after the last tap, in which another one at the same place means nothing
 
   // What a selection does, in steps that the other device repeats.

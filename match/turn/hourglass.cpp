@@ -44,17 +44,34 @@ void CountdownTimerController::dim() {
 }
 
 void CountdownTimerController::frameStep() {
-  if (undoWaits_) UndoPressed();
+  if (undoWaits_) return UndoPressed();
   HourglassCountdown& own = countdown(player);
-  const std::optional<runtime::Vec2> tapped = tappedBesideWidgets(own.startedAt());
+  const std::optional<runtime::Touch> tap = tapBesideWidgets();
   const GameManager* gm = GameManager::current();
-  if (!tapped || !own.isRunning || !gm || gm->GamePause) return;
-  if (gm->panel().isPlaceOfButton(*tapped)) return;  // SKIP again: neither back nor on
-  if (isNearUndo(*tapped) && undoIsMine()) return UndoPressed();
-  if (gm->taps().wasTappedLast(*tapped)) return;  // a second tap on the last square must not cost the undo
-  if (gm->Multiplayer && player != gm->LocalPlayerId) return;
-  own.finish();
-  if (!gm->Multiplayer) gm->taps().choose(*tapped);  // the next one may have taken his worker already
+  if (!gm || gm->GamePause) return;
+  if (tap && own.isRunning && tap->since > own.startedAt()) return tapped(tap->position);
+  if (tap && goesOnEarly(tap->position)) wantsOnAt_ = app().clock.time;
+  // The last block has hardly landed when the hourglass is turned over.
+  constexpr double kLanding = 0.3;
+  if (own.isRunning && wantsOnAt_ > own.startedAt() - kLanding) own.finish();
+}
+
+void CountdownTimerController::tapped(runtime::Vec2 point) {
+  const GameManager& gm = *GameManager::current();
+  if (gm.panel().isPlaceOfButton(point)) return;  // SKIP again: neither back nor on
+  if (isNearUndo(point) && undoIsMine()) return UndoPressed();
+  if (gm.taps().wasTappedLast(point)) return;  // a second tap on the last square must not cost the undo
+  if (gm.Multiplayer && player != gm.LocalPlayerId) return;
+  countdown(player).finish();
+  if (!gm.Multiplayer) gm.taps().choose(point);  // the next one may have taken his worker already
+}
+
+// Before the hourglass runs, a tap on the board may mean another square instead, and one near a button that button.
+bool CountdownTimerController::goesOnEarly(runtime::Vec2 point) const {
+  const GameManager& gm = *GameManager::current();
+  const bool lands = gm.stepUnderWay() || countdown(player).isRunning;
+  return lands && gm.taps().isBesideBoard(point) && !gm.taps().wasTappedLast(point) && !isNearUndo(point) &&
+         !gm.panel().isPlaceOfButton(point) && (!gm.Multiplayer || player == gm.LocalPlayerId);
 }
 
 // Just missing it would end the turn for good.
@@ -69,15 +86,15 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
   return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
 }
 
-std::optional<runtime::Vec2> CountdownTimerController::tappedBesideWidgets(double after) const {
+std::optional<runtime::Touch> CountdownTimerController::tapBesideWidgets() const {
   const runtime::Input& input = app().input();
-  std::optional<runtime::Vec2> tapped;
+  std::optional<runtime::Touch> tap;
   for (const runtime::Touch& touch : input.touches()) {
-    if (!touch.isTap() || touch.taken || touch.since <= after) continue;
+    if (!touch.isTap() || touch.taken) continue;
     const auto under = input.under(touch.position);
-    if (under.empty() || !under.front()->get<runtime::Box>()) tapped = touch.position;
+    if (under.empty() || !under.front()->get<runtime::Box>()) tap = touch;
   }
-  return tapped;
+  return tap;
 }
 
 // Only the hourglass in use can be seen, and tapped by whoever plays.

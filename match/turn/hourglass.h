@@ -7,6 +7,7 @@
 #include <string_view>
 
 #include "runtime/app.h"
+#include "runtime/input.h"
 #include "runtime/object.h"
 #include "runtime/sequence.h"
 #include "runtime/widgets.h"
@@ -52,10 +53,12 @@ class CountdownTimerController : public runtime::Component {
   bool offersUndo() const;
   void endUndoOffer();
   void dim();
-  // By a finger that came down after this moment. The pause menu, too, keeps taps away.
-  std::optional<runtime::Vec2> tappedBesideWidgets(double after) const;
+  std::optional<runtime::Touch> tapBesideWidgets() const;  // the pause menu, too, keeps taps away
+  void tapped(runtime::Vec2 screenPoint);                  // while it runs
+  bool goesOnEarly(runtime::Vec2 screenPoint) const;
   bool isNearUndo(runtime::Vec2 screenPoint) const;
   bool undoWaits_ = false;  // until the board rests
+  double wantsOnAt_ = -1;   // somebody tapped beside the board while the last step still moved
 };
 
 // The number in an hourglass. Its hourglass is its grandparent; between them is the group that fades it.

@@ -98,6 +98,28 @@ TEST(Turn, IsHandedOverByATapBesideTheButtons) {
   EXPECT_EQ(gm.legal().histCount, 6) << "the tap does nothing else";
 }
 
+// Who taps when the block lands means the same. On the board he may have meant to build elsewhere: that costs no undo.
+TEST(Turn, IsHandedOverByATapBesideTheBoardAsTheBlockLands) {
+  constexpr int kLanding = 22;  // frames
+  for (const int before : {0, 1, 4}) {
+    const auto handsOver = [&](auto where) {
+      MatchTable match;
+      play(match, "a1, b1, d5, e5, a1->a2");
+      const HourglassCountdown& own = match.gm->CTC->countdown(0);
+      const runtime::Vec2 built = *match.visiblePoint(squareOf("a1"));
+      match.touch(built);
+      match.frames(kLanding - before - 2);
+      EXPECT_FALSE(own.isRunning);
+      match.touch(where(match, built));
+      match.frames(before + 6);
+      return match.gm->activeplayer == 1;
+    };
+    EXPECT_TRUE(handsOver([](MatchTable&, runtime::Vec2) { return runtime::Vec2{960, 40}; })) << before;
+    EXPECT_FALSE(handsOver([](MatchTable& m, runtime::Vec2) { return *m.visiblePoint(squareOf("c3")); })) << before;
+    EXPECT_FALSE(handsOver([](MatchTable&, runtime::Vec2 built) { return built - runtime::Vec2{0, 30}; })) << before;
+  }
+}
+
 TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
   MatchTable match;
   GameManager& gm = *match.gm;
