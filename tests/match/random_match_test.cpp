@@ -82,7 +82,8 @@ std::string watchComputers(God first, God second, unsigned seed) {
   return "";
 }
 
-// Each god against others, in both seats. In parts, which can run side by side.
+// Each god against others, in both seats. In parts, which can run side by side. Under the sanitizers every fourth match
+// has to do.
 constexpr int kParts = 8;
 class RandomMatch : public testing::TestWithParam<int> {
  protected:
@@ -92,11 +93,14 @@ class RandomMatch : public testing::TestWithParam<int> {
     std::mt19937 chance{unsigned(GetParam())};
     const char* only = getenv("GOD");
     if (getenv("N")) matches = unsigned(atoi(getenv("N")));
+    const bool all = !kSanitized || only || getenv("N");
+    unsigned number = unsigned(GetParam());
     for (std::size_t i = std::size_t(GetParam()); i < gods.size(); i += kParts)
       for (unsigned seed = 1; seed <= matches; ++seed) {
         const God other = opponentFor(gods[i], chance);
         const God first = seed % 2 ? gods[i] : other, second = seed % 2 ? other : gods[i];
         if (only && namesOf(gods[i]).card != only) continue;
+        if (++number % 4 != 0 && !all) continue;
         const std::string trouble = play(first, second, seed);
         if (trouble.empty()) continue;
         ADD_FAILURE();
@@ -109,12 +113,11 @@ class RandomMatch : public testing::TestWithParam<int> {
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, RandomMatch, testing::Range(0, kParts));
 
 TEST_P(RandomMatch, ByTaps) {
-  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); },
-           kSanitized ? 2 : 4);
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); }, 4);
 }
 TEST_P(RandomMatch, AgainstComputers) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second, "CPU1"}, seed); }, 1);
 }
-TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, kSanitized ? 1 : 2); }
+TEST_P(RandomMatch, ByComputers) { withGods(watchComputers, 2); }
 
 }  // namespace

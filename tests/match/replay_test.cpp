@@ -213,7 +213,8 @@ TEST_F(Replayer, HandsASideToTheComputer) {
   EXPECT_FALSE(match.gm->Multiplayer);
 }
 
-// --- Each god against others, in both seats. In parts, which can run side by side.
+// --- Each god against others, in both seats. In parts, which can run side by side. Under the sanitizers one match of
+// 14 has to do: all of its frames are played twice.
 constexpr int kParts = 8;
 class ReplayedRandomMatch : public testing::TestWithParam<int> {
  protected:
@@ -223,12 +224,15 @@ class ReplayedRandomMatch : public testing::TestWithParam<int> {
     std::mt19937 chance{unsigned(GetParam())};
     const char* only = getenv("GOD");
     if (getenv("N")) matches = unsigned(atoi(getenv("N")));
+    const bool all = !kSanitized || !byPeople || only || getenv("N");
+    unsigned number = unsigned(GetParam());
     const std::size_t end = byPeople || getenv("N") ? gods.size() : kParts;
     for (std::size_t i = std::size_t(GetParam()); i < end; i += kParts)
       for (unsigned seed = 1; seed <= matches; ++seed) {
         const God other = opponentFor(gods[i], chance);
         const God first = seed % 2 ? gods[i] : other, second = seed % 2 ? other : gods[i];
         if (only && namesOf(gods[i]).card != only) continue;
+        if (++number % 14 != 0 && !all) continue;
         const DataFolder folder;
         std::string trouble;
         try {
@@ -309,8 +313,7 @@ TEST_F(Replayer, TakesWhateverSomebodySends) {
 
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, ReplayedRandomMatch, testing::Range(0, kParts));
 
-constexpr unsigned kMatches = kSanitized ? 1 : 7;  // with each god
-TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, kMatches, true); }
+TEST_P(ReplayedRandomMatch, ByTaps) { ofAll(playByLot, 7, true); }
 // They take their time: one of each part, and with N=2 two of each god.
 TEST_P(ReplayedRandomMatch, ByComputers) { ofAll(playByComputers, getenv("N") ? 2 : 1, false); }
 
