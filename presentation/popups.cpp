@@ -7,6 +7,7 @@
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/sounds.h"
+#include "runtime/input.h"
 #include "runtime/model.h"
 #include "runtime/transfer.h"
 #include "runtime/tween.h"
@@ -51,8 +52,11 @@ void GenericPopupMessage::Disable() {
 
 runtime::Sequence GenericPopupMessage::leave() {
   if (isNoInternetPopup) {
-    tween::opacity(object(), 0, 0.25);
-    co_await seconds(0.25);
+    constexpr double kFade = 0.25;
+    object().get<runtime::CanvasGroup>()->takesTaps = false;  // what lies below can be pressed at once
+    app().input().lastTapTakes(kFade);
+    tween::opacity(object(), 0, kFade);
+    co_await seconds(kFade);
   } else {
     constexpr double kSlide = 0.4;
     tween::cancel(object());  // it may still come

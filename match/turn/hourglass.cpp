@@ -12,6 +12,7 @@
 #include "match/table/undo.h"
 #include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
+#include "presentation/power_card.h"
 #include "presentation/sounds.h"
 #include "runtime/animator.h"
 #include "runtime/app.h"
@@ -290,7 +291,9 @@ void HourglassCountdown::StopCountdown() {
   setShown(false);
 }
 
+// Who reads what a god can do keeps his undo meanwhile; two devices count alike.
 void HourglassCountdown::DecrementTime() {
+  if (!GameManager::current()->Multiplayer && app().findComponent<PowerCard>()) return;
   if (time <= 1) return finish();
   show(--time);
 }

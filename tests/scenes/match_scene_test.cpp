@@ -303,6 +303,24 @@ TEST_F(MatchScene, APowerCardTellsWhoseItIsAndClosesByAnyTap) {
   EXPECT_EQ(game.app().clock.scale, 1);
 }
 
+TEST_F(MatchScene, WhoReadsAPowerKeepsHisUndo) {
+  open();
+  App& app = game.app();
+  for (int worker = 0; worker < 2; ++worker) {
+    game.tapAt(app.mainCamera()->toScreen(app.findByTag("MovementIndicator")->position()));
+    game.run(1.5);
+  }
+  ASSERT_TRUE(game.runUntil([] { return HourglassCountdown::IsRunning(); }, 3));
+  const auto corners = game.object("GodFrame1_Container").child("InfoButton")->get<Box>()->corners();
+  game.tapAt((corners[0] + corners[2]) * 0.5f);
+  game.run(6);
+  EXPECT_TRUE(HourglassCountdown::IsRunning());
+  ASSERT_TRUE(app.find("PowerCard"));
+  game.tapAt({640, 300});
+  game.run(6);
+  EXPECT_FALSE(HourglassCountdown::IsRunning());
+}
+
 TEST_F(MatchScene, EveryPowerFitsItsCardAndTheScreenBeforeTheMatch) {
   open();
   const auto fits = [](const Text& words) {
