@@ -1,4 +1,4 @@
-// Reading the log of the matches on the table: its page does so whenever it opens. The time should grow as the log does.
+// Reading the log of the matches on the table, as its page does whenever it opens: no slower an entry when it is long.
 #include <benchmark/benchmark.h>
 
 #include "app/companion/companion_log_file.h"

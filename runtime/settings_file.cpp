@@ -18,7 +18,8 @@ SettingsFile::SettingsFile(const std::filesystem::path& file) {
   unreadable_ = problem || bool(readFile(file, text));
   if (unreadable_) return;
   const fs::perms others = fs::perms::group_all | fs::perms::others_all;
-  if ((status.permissions() & others) != fs::perms::none) fs::permissions(file, others, fs::perm_options::remove, problem);
+  if ((status.permissions() & others) != fs::perms::none)
+    fs::permissions(file, others, fs::perm_options::remove, problem);
   std::istringstream in(text);
   for (std::string line; std::getline(in, line);) {
     const std::size_t equals = line.find('=');

@@ -134,7 +134,7 @@ class Screen {
   }
   void draw(App& app) {
     if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) return;  // the match plays on
-    if (view_.isSlow() && movingPixels_ != kFewestPixels) {  // before it is drawn: a new size begins empty
+    if (view_.isSlow() && movingPixels_ != kFewestPixels) {          // before it is drawn: a new size begins empty
       movingPixels_ = kFewestPixels;
       small_.fit(device_, place_, movingPixels_);
     }

@@ -14,8 +14,7 @@ using runtime::say;
 bool isOnline(const runtime::App& app) { return app.post && app.post->connected(); }
 
 std::string whyOffline(const runtime::App& app) {
-  if (!app.post)
-    return say("To play online, one of you runs the server. The README tells how.");
+  if (!app.post) return say("To play online, one of you runs the server. The README tells how.");
   const std::string trouble = app.post->trouble();
   if (trouble == runtime::kSignedInElsewhere) return say("You are signed in on another device.");
   return say("The server {} doesn't answer, or doesn't know you.", {serverAddress.get()});

@@ -229,9 +229,10 @@ std::string building(const GameManager& gm) {
 
 // The step may be left out: there is a button for it.
 bool maySkip(const GameManager& gm) {
-  constexpr PowerButton kSkips[] = {PowerButton::SkipBuild,      PowerButton::SkipDestroy,     PowerButton::SkipControl,
-                                    PowerButton::SkipEliminate,  PowerButton::SkipWhirlpool,   PowerButton::SkipSwap,
-                                    PowerButton::SkipLure,       PowerButton::SkipToken,       PowerButton::SkipPlaceWorker};
+  constexpr PowerButton kSkips[] = {
+      PowerButton::SkipBuild,     PowerButton::SkipDestroy,   PowerButton::SkipControl,
+      PowerButton::SkipEliminate, PowerButton::SkipWhirlpool, PowerButton::SkipSwap,
+      PowerButton::SkipLure,      PowerButton::SkipToken,     PowerButton::SkipPlaceWorker};
   return std::ranges::any_of(kSkips, [&](PowerButton button) { return offers(gm, button); });
 }
 
