@@ -46,11 +46,9 @@ void OdysseyMatchMenu::Init(const CampaignNode& node, OdysseyMenu& map) {
   p.banner->text = nameOfGod(node.god);
   p.portrait->show("Portrait " + namesOf(node.god).list);
   for (int i = 0; i < int(p.matches.size()); ++i) show(i);
+  object().get<CanvasGroup>()->opacity = 0;
+  tween::opacity(object(), 1, 0.35);
   frameStep();
-  // The second tap of a double tap on the island starts no match.
-  CanvasGroup& all = *object().get<CanvasGroup>();
-  all.opacity = 0, all.takesTaps = false;
-  tween::opacity(object(), 1, 0.35).then([&all] { all.takesTaps = true; });
 }
 
 God OdysseyMatchMenu::opponentIn(int match) const {
@@ -153,12 +151,16 @@ Sequence OdysseyMatchMenu::DisableCoroutine() {
   object().get<CanvasGroup>()->takesTaps = false;
   tween::opacity(object(), 0, 0.25);
   co_await seconds(0.25);
-  map_->start(map_->ZoomOut());
+  map_->ZoomOut();
   object().destroy();
 }
 
-// All of it fits below the glory meter, whatever the window's shape.
 void OdysseyMatchMenu::frameStep() {
+  constexpr float kSeen = 0.3f;
+  CanvasGroup& all = *object().get<CanvasGroup>();
+  if (!done_) all.takesTaps = all.opacity > kSeen;
+
+  // All of it fits below the glory meter, whatever the window's shape.
   constexpr float kHeight = 1240, kAbove = 150, kBelow = 24, kUnitsWide = 2560;
   const float room = kUnitsWide / app().aspect() - kAbove - kBelow;
   p.panel->setLocalScale(std::min(1.f, room / kHeight));

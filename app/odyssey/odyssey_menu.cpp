@@ -27,8 +27,9 @@ namespace {
 
 // Where the map's lower edge lies when a section fills the screen.
 constexpr std::array<float, 8> kSections{-10340, -8910, -7470, -6050, -4600, -3200, -1660, -280};
-constexpr float kBeyond = 160;    // the furthest section
-constexpr float kZoom = 1.9f;     // what is kept as pixels can be stretched to twice its size; then it is drawn anew
+constexpr float kBeyond = 160;  // the furthest section
+constexpr float kZoom = 1.9f;   // what is kept as pixels can be stretched to twice its size; then it is drawn anew
+constexpr double kZoomsIn = 0.5;
 constexpr float kNarrow = 1.34f;  // up to this shape the screen shows much more of the map's height
 
 bool isWide(const App& app) { return app.aspect() > kNarrow; }
@@ -260,6 +261,7 @@ void OdysseyMenu::choose(OdysseyLevelNode& node) {
   if (state_ != State::Free) return;
   if (!node.isOpen()) return node.refuse();
   playClick();
+  app().input().lastTapTakes(kZoomsIn);
   const std::string name = campaign::nameOf(node.node());
   setting::odysseyCurrentChallenge = name;
   setting::lastOdysseyChallengeNode = name;
@@ -272,13 +274,19 @@ Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
   p.scroll->setPosition(p.scroll->position());  // it doesn't run on
   p.scroll->setEnabled(false);
   p.zoomCover->takesTaps = true;
+  zoomingOut_.cancel();  // of the island before
+  tween::cancel(p.zoomCover->object());
   const auto at = p.map->toLocal(node->object().position());
+  const Vec3 corner = p.map->localPosition();
+  const float from = p.map->localScale().x;
   focus_ = {at.x, at.y};
-  tween::value(*p.map, 1, kZoom, 0.5, [this](float scale) { zoomBy(scale); }).curve(ease::inQuad);
-  co_await seconds(0.25);
+  focusAt_ = Vec2{corner.x, corner.y} + focus_ * from;
+  tween::value(*p.map, from, kZoom, kZoomsIn, [this](float scale) { zoomBy(scale); }).curve(ease::inQuad);
+  co_await seconds(kZoomsIn - 0.25);
   for (const auto& group : {p.glory, p.help}) tween::opacity(group->object(), 0, 0.25);
   tween::opacity(p.zoomCover->object(), 1, 0.25);
   co_await seconds(0.25);
+  focusAt_ = focus_;
   zoomBy(1);  // nobody sees it under the cover
 
   const CampaignNode& chosen = node->node();
@@ -292,30 +300,30 @@ Sequence OdysseyMenu::openChallenge(Ref<OdysseyLevelNode> node) {
   state_ = State::Challenge;
 }
 
-Sequence OdysseyMenu::ZoomOut() {
-  state_ = State::Zooming;
+void OdysseyMenu::ZoomOut() {
   setChallengeMusic(app(), 0);
-  tween::value(*p.map, kZoom, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
+  zoomingOut_ = tween::value(*p.map, kZoom, 1, 1.5, [this](float scale) { zoomBy(scale); }).curve(ease::inOutQuad);
   tween::opacity(p.zoomCover->object(), 0, 1);
-  co_await seconds(1.5);
   p.zoomCover->takesTaps = false;
   p.scroll->setEnabled(true);
   state_ = State::Free;
 }
 
-// The point of the island stays where it is.
 void OdysseyMenu::zoomBy(float scale) {
+  const Vec2 corner = focusAt_ - focus_ * scale;
   p.map->setLocalScale(scale);
-  p.map->setLocalPosition({focus_.x * (1 - scale), focus_.y * (1 - scale), 0});
+  p.map->setLocalPosition({corner.x, corner.y, 0});
 }
 
 // --- Buttons
 
 void OdysseyMenu::BackPressed() {
-  if (state_ == State::Zooming) return;
+  // Who taps twice to close a challenge doesn't mean to leave the map, which he hardly sees yet.
+  const bool mapIsSeen = p.zoomCover->opacity < 0.5f;
+  if (state_ == State::Zooming || state_ == State::Closing || (state_ == State::Free && !mapIsSeen)) return;
   playClick();
   if (state_ == State::Challenge) {
-    state_ = State::Zooming;
+    state_ = State::Closing;
     challenge_->Disable();
     return;
   }

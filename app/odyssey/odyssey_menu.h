@@ -37,11 +37,11 @@ class OdysseyMenu : public runtime::Component {
   void IslandPressed();  // one of them, where the pointer is
   void BackPressed();    // closes the open challenge, or leaves the map
   void HelpPressed();
-  void travel(bool down);       // the map, or up
-  runtime::Sequence ZoomOut();  // the challenge has closed
+  void travel(bool down);  // the map, or up
+  void ZoomOut();          // the challenge has closed; meanwhile the map can be used
 
  private:
-  enum class State { Arriving, Free, Zooming, Challenge };
+  enum class State { Arriving, Free, Zooming, Challenge, Closing };
   std::vector<OdysseyLevelNode*> islands() const;
   OdysseyLevelNode* island(const CampaignNode*) const;
   OdysseyLevelNode* islandAt(runtime::Vec2 screenPoint) const;
@@ -60,7 +60,7 @@ class OdysseyMenu : public runtime::Component {
   State state_ = State::Arriving;
   std::vector<OdysseyLevelNode*> opened_;  // by the match that was just won, from above
   float furthest_ = 0;                     // the lower end of what can be seen
-  runtime::Vec2 focus_;                    // of the zoom
-  runtime::Tween travelling_;
+  runtime::Vec2 focus_, focusAt_;          // of the zoom: a point of the map, and where it stays
+  runtime::Tween travelling_, zoomingOut_;
   runtime::Ref<OdysseyMatchMenu> challenge_;
 };

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <set>
@@ -246,6 +247,72 @@ TEST_F(Odyssey, AnIslandIsMoreThanItsPlate) {
   game.run(1.2);
   EXPECT_GT(game.object("MapContent").get<Box>()->anchored().y, before + 100);
   EXPECT_FALSE(game.shown(island(God::Atlas) + "_MENU"));
+}
+
+// While the camera is still on its way back from one island the next one can be chosen already.
+TEST_F(Odyssey, TheMapCanBeUsedAsSoonAsItIsSeen) {
+  win(God::Minotaur, 0);
+  open(9);
+  const Vec3 place = game.object(island(God::Atlas)).position();
+  for (const double after : {0.3, 0.7, 1.1, 1.7})
+    for (const God next : {God::Minotaur, God::Atlas}) {
+      openMatches(God::Minotaur);
+      game.tap("Back");
+      game.run(after);
+      openMatches(next);
+      game.run(1);
+      EXPECT_EQ(game.object("ZoomCover").get<CanvasGroup>()->opacity, 1) << after;
+      game.tap("Back");
+      game.run(2);
+      const Vec3 now = game.object(island(God::Atlas)).position();
+      EXPECT_NEAR(now.x, place.x, 0.1) << after;
+      EXPECT_NEAR(now.y, place.y, 0.1) << after;
+    }
+  for (const double after : {0.1, 0.7}) {
+    openMatches(God::Minotaur);
+    game.tap("Back");
+    game.run(after);
+    game.tap("HelpBtn");
+    game.run(0.5);
+    EXPECT_TRUE(game.shown("OdysseyRewardPopupPrefab(Clone)")) << after;
+    game.key("Escape");
+    game.run(2);
+  }
+  openMatches(God::Minotaur);
+  for (int taps = 0; taps < 3; ++taps) {
+    game.tap("Back");
+    game.run(0.2);
+  }
+  EXPECT_EQ(app.sceneName(), "Odyssey") << "he only meant to close the challenge";
+  game.run(0.5);
+  game.tap("Back");
+  game.run(0.1);
+  EXPECT_EQ(app.sceneName(), "ModeSelect");
+}
+
+TEST_F(Odyssey, AMatchCanBeStartedAsSoonAsItIsSeen) {
+  for (const bool onTheIsland : {true, false}) {
+    open();
+    setting::odysseyLevel = "";
+    const Vec3 at = game.object(island(God::Minotaur)).position();
+    game.tap(island(God::Minotaur));
+    game.run(0.7);
+    if (onTheIsland)
+      game.tapAt({at.x, at.y});
+    else
+      game.tap("Match0");
+    game.run(0.1);
+    EXPECT_EQ(setting::odysseyLevel() == "", onTheIsland) << "a second tap on the island starts no match";
+  }
+}
+
+TEST_F(Odyssey, AClosedIslandShakesItsLock) {
+  open();
+  for (const God god : {God::Atlas, God::Hephaestus}) {
+    ASSERT_TRUE(game.tap(island(god)));
+    game.run(0.1);
+    EXPECT_GT(std::abs(game.object(island(god)).child("Lock")->localAngles().z), 1) << island(god);
+  }
 }
 
 // The settings' file may lose lines.
