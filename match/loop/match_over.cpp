@@ -10,6 +10,7 @@
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
+#include "presentation/god_frames.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
@@ -77,6 +78,7 @@ void Prompts::quietBoard() {
   if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   gm.panel().HideAllButtons();
   HourglassCountdown::SetVisible(false);
+  for (const int player : {0, 1}) GodPowerIconController::SetGodIcon(player, false, false);  // the menu would cut them
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
 

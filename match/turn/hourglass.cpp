@@ -52,8 +52,8 @@ void CountdownTimerController::frameStep() {
   if (!gm || gm->GamePause) return;
   if (tap && own.isRunning && tap->since > own.startedAt()) return tapped(tap->position);
   if (tap && goesOnEarly(tap->position)) wantsOnAt_ = app().clock.time;
-  // The last block has hardly landed when the hourglass is turned over.
-  constexpr double kLanding = 0.3;
+  // He may have tapped while the last block still fell.
+  constexpr double kLanding = 1;
   if (own.isRunning && wantsOnAt_ > own.startedAt() - kLanding) own.finish();
 }
 

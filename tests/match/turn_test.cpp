@@ -98,10 +98,11 @@ TEST(Turn, IsHandedOverByATapBesideTheButtons) {
   EXPECT_EQ(gm.legal().histCount, 6) << "the tap does nothing else";
 }
 
-// Who taps when the block lands means the same. On the board he may have meant to build elsewhere: that costs no undo.
-TEST(Turn, IsHandedOverByATapBesideTheBoardAsTheBlockLands) {
+// Who taps while the block still falls means the same. On the board he may have meant to build elsewhere: that costs no
+// undo.
+TEST(Turn, IsHandedOverByATapBesideTheBoardWhileTheBlockFalls) {
   constexpr int kLanding = 22;  // frames
-  for (const int before : {0, 1, 4}) {
+  for (const int before : {0, 1, 4, 15}) {
     const auto handsOver = [&](auto where) {
       MatchTable match;
       play(match, "a1, b1, d5, e5, a1->a2");
