@@ -141,7 +141,10 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   tween::anchoredY(p.content->object(), scrollTo(*target), 1).curve(ease::inOutQuad);
   co_await seconds(1);
 
-  if (won) co_await showReward(*won);
+  if (won) {
+    co_await showReward(*won);
+    wanted_ = nullptr;
+  }
   TrophyNotice::Waits = false;
   if (!opened_.empty()) {
     target->start(target->drawPaths());
@@ -155,6 +158,7 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
   }
   state_ = State::Free;
   p.scroll->setEnabled(true);
+  if (wanted_) choose(*wanted_);
 }
 
 void OdysseyMenu::onDestroyed() { TrophyNotice::Waits = false; }
@@ -258,6 +262,8 @@ void OdysseyMenu::IslandPressed() {
 }
 
 void OdysseyMenu::choose(OdysseyLevelNode& node) {
+  constexpr float kSeen = 0.7f;  // through the white
+  if (state_ == State::Arriving && p.whiteCover->opacity < kSeen) wanted_ = &node;
   if (state_ != State::Free) return;
   if (!node.isOpen()) return node.refuse();
   playClick();

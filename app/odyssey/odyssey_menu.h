@@ -58,6 +58,7 @@ class OdysseyMenu : public runtime::Component {
 
   Parts p;
   State state_ = State::Arriving;
+  runtime::Ref<OdysseyLevelNode> wanted_;  // tapped while the map still fades in
   std::vector<OdysseyLevelNode*> opened_;  // by the match that was just won, from above
   float furthest_ = 0;                     // the lower end of what can be seen
   runtime::Vec2 focus_, focusAt_;          // of the zoom: a point of the map, and where it stays

@@ -290,6 +290,13 @@ TEST_F(Odyssey, TheMapCanBeUsedAsSoonAsItIsSeen) {
   EXPECT_EQ(app.sceneName(), "ModeSelect");
 }
 
+TEST_F(Odyssey, AnIslandTappedWhileTheMapFadesInIsOpened) {
+  open(0.5 + 0.6);
+  game.tap(island(God::Minotaur));
+  game.run(2.5);
+  EXPECT_TRUE(game.shown(island(God::Minotaur) + "_MENU"));
+}
+
 TEST_F(Odyssey, AMatchCanBeStartedAsSoonAsItIsSeen) {
   for (const bool onTheIsland : {true, false}) {
     open();
