@@ -111,6 +111,10 @@ void GodPowerIconController::SetGodIcon(int player, bool isnotused, bool isOn) {
       isnotused ? runtime::say("POWER\nREADY") : runtime::say("POWER\nUSED");
 }
 
+void GodPowerIconController::hideBoth() {
+  for (const int player : {0, 1}) SetGodIcon(player, false, false);
+}
+
 void LocalPassMessage::PassDevice(int currentPlayer) {
   stopSequences();
   if (setting::tutorialMode()) return;

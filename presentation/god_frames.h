@@ -38,6 +38,7 @@ class GodPowerIconController : public runtime::Component {
  public:
   // Shown when isOn; bright while the power isn't used.
   static void SetGodIcon(int player, bool isnotused, bool isOn);
+  static void hideBoth();
 
   std::string ActiveImage, InactiveImage;  // sprites
 };

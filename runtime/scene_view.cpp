@@ -366,29 +366,27 @@ std::uint64_t SceneView::stateOfView() const {
   return state;
 }
 
-void SceneView::drawMeshes(App& app) {
+void SceneView::drawMeshes(App& app, std::uint64_t view) {
   castShadows(app);
   raster_.clearFaces();
   veils_.clear();
   patches_ = 0;
   std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
   now.clear();
-  const std::uint64_t view = stateOfView();
-  each<MeshRenderer>(app, [&](const MeshRenderer& r) {
-    if (!r.mesh || !r.visible || !r.enabled()) return;
+  for (const auto& [renderer, map, own] : seen_) {
+    const MeshRenderer& r = *renderer;
     now.push_back(r.mesh);
-    const Map map = mapOf(r.object());
-    if (!isInPicture(*r.mesh, map)) return;
+    if (!isInPicture(*r.mesh, map)) continue;
     // Mostly only a few things differ from the last time. What one can see through is a veil, and always comes anew.
     const Rect onSun = covered(raster_.sunGrid, *r.mesh, map), onSky = covered(raster_.skyGrid, *r.mesh, map);
     const auto shadows = [](const HeightGrid& grid, const Rect& part) {
       return grid.part({part.x, part.y}, {part.x + part.width, part.y + part.height}).version;
     };
-    const std::uint64_t state[] = {view, stateOf(r, map), shadows(raster_.sunGrid, onSun),
-                                   shadows(raster_.skyGrid, onSky), std::uint64_t(patches_)};
+    const std::uint64_t state[] = {view, own, shadows(raster_.sunGrid, onSun), shadows(raster_.skyGrid, onSky),
+                                   std::uint64_t(patches_)};
     if (!raster_.knowsThing(isOpaque(r.material) ? hashOf(state, sizeof state) : 0)) drawMesh(r, map);
     patches_ += int(r.mesh->pieces.size());
-  });
+  }
   kept_.swap(now);
   faceVeils_ = veils_.size();
 }
@@ -403,15 +401,19 @@ void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
   }
   look(app, *camera);
   // Most of the time only particles and widgets move.
-  std::uint64_t state = stateOfView();
+  const std::uint64_t view = stateOfView();
+  std::uint64_t state = view;
+  seen_.clear();
   each<MeshRenderer>(app, [&](const MeshRenderer& r) {
     if (!r.mesh || !r.visible || !r.enabled()) return;
-    const std::uint64_t own = stateOf(r, mapOf(r.object()));
+    const Map map = mapOf(r.object());
+    const std::uint64_t own = stateOf(r, map);
+    seen_.push_back({&r, map, own});
     state = hashOf(&own, sizeof own, state);
   });
   if (state |= 1; state != state_ || !raster_.hasFaces()) {
     state_ = state;
-    drawMeshes(app);
+    drawMeshes(app, view);
   }
   veils_.resize(faceVeils_);
   each<BlobShadow>(app, [&](const BlobShadow& blob) {

@@ -58,7 +58,7 @@ class SceneView {
   void look(App&, const Camera&);
   static std::uint64_t stateOf(const MeshRenderer&, const Map&);
   std::uint64_t stateOfView() const;
-  void drawMeshes(App&);
+  void drawMeshes(App&, std::uint64_t view);
   void castShadows(App&);
   static Rect covered(const HeightGrid&, const Mesh&, const Map&);
   void castAnew(HeightGrid&, Rect Caster::*covered);
@@ -100,6 +100,12 @@ class SceneView {
   std::size_t faceVeils_ = 0;  // the first ones, made by drawMesh
   int patches_ = 0;            // of the meshes drawn so far
   std::uint64_t state_ = 0;    // of all meshes when they were drawn last
+  struct Seen {
+    const MeshRenderer* renderer;
+    Map map;
+    std::uint64_t state;
+  };
+  std::vector<Seen> seen_;  // in this frame
   // Drawn last: while they live, a new mesh can't pass for one of them.
   std::vector<std::shared_ptr<const Mesh>> kept_, drawn_;
 };

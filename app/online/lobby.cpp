@@ -18,7 +18,7 @@ namespace {
 bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
 bool isPrivateGuest() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Client; }
 
-const CharacterSelectData& entryOf(const std::string& god, bool random) {
+const CharacterSelectData& shownEntry(const std::string& god, bool random) {
   const CharacterSelectData* entry = GodList().find(random ? "Random" : god);
   return entry ? *entry : GodList().data.front();
 }
@@ -125,7 +125,7 @@ void MultiplayerLobby::SetOverlayPlayer2Second(const std::string& first, const s
   if (starting_ || !mayBeOffered(first, second)) return;
   offer_ = {first, second};
   picked_ = startAsked_ = false;
-  const std::array shown{&entryOf(first, israndom1), &entryOf(second, israndom2)};
+  const std::array shown{&shownEntry(first, israndom1), &shownEntry(second, israndom2)};
   for (std::size_t i = 0; i < shown.size(); ++i) {
     const CharacterSelectData& entry = *shown[i];
     const God& god = p.gods[i];

@@ -78,7 +78,7 @@ void Prompts::quietBoard() {
   if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   gm.panel().HideAllButtons();
   HourglassCountdown::SetVisible(false);
-  for (const int player : {0, 1}) GodPowerIconController::SetGodIcon(player, false, false);  // the menu would cut them
+  GodPowerIconController::hideBoth();  // the menu would cut them
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
 

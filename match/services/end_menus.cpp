@@ -166,5 +166,5 @@ void EndMenus::clearBoard() {
   for (const char* tag : {"Building", "InspirationToken", "SirenToken", "WhirpoolToken", "MoeraeSquare",
                           "TalusDeployedToken", "TartarusSquare"})
     animation::destroyByTag(tag);
-  for (int player : {0, 1}) GodPowerIconController::SetGodIcon(player, false, false);
+  GodPowerIconController::hideBoth();
 }

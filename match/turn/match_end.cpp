@@ -16,6 +16,16 @@
 
 using Show = PawnAnimationController;
 
+namespace {
+
+// The first of them says why.
+void tellStuck(const Player& player, std::string reason) {
+  for (const PawnManager* w : player.m_Pawns)
+    if (w) Show::PlayNoMovesNotification(w->object(), std::exchange(reason, ""));
+}
+
+}  // namespace
+
 // --- Out of the match
 
 void MatchEnd::RemovePawnAllPawn(int playerid) {
@@ -118,13 +128,6 @@ void MatchEnd::Resign(Ending why) {
 }
 
 // --- At the start of a turn
-
-namespace {
-void tellStuck(const Player& player, std::string reason) {
-  for (const PawnManager* w : player.m_Pawns)
-    if (w) Show::PlayNoMovesNotification(w->object(), std::exchange(reason, ""));
-}
-}  // namespace
 
 bool MatchEnd::letGoWhoCannotPlay() {
   for (std::size_t resigned = 0; gm.legal().onlyResign() && !gm.GameEnd; ++resigned) {
