@@ -70,7 +70,7 @@ void CountdownTimerController::tapped(runtime::Vec2 point) {
 // Before the hourglass runs, a tap on the board may mean another square instead, and one near a button that button.
 bool CountdownTimerController::goesOnEarly(runtime::Vec2 point) const {
   const GameManager& gm = *GameManager::current();
-  const bool lands = gm.stepUnderWay() || countdown(player).isRunning;
+  const bool lands = gm.turnIsPassing() || countdown(player).isRunning;  // the last step, not one before a SKIP
   return lands && gm.taps().isBesideBoard(point) && !gm.taps().wasTappedLast(point) && !isNearUndo(point) &&
          !gm.panel().isPlaceOfButton(point) && (!gm.Multiplayer || player == gm.LocalPlayerId);
 }

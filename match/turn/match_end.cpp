@@ -175,11 +175,14 @@ bool MatchEnd::takenByMaenads(int loser) {
   PawnManager* victim = gm.workerAt({(first->x + second->x) / 2, (first->z + second->z) / 2});
   if (!victim || gm.WhoIsThisPawnOwner(victim->square()) != loser) return false;
 
+  // Else he had no move, and only stood near the middle.
+  const Square at = victim->square(), one = first->square(), other = second->square();
+  const bool between = at.touches(one) && other - at == at - one;
   gm.start(tear(victim->object(), first->object(), second->object()));
   playEffect("event:/SFX/Musical/Maenads");
   std::erase(gm.m_Players[std::size_t(loser)].m_Pawns, victim);
   strikeOut(loser);
-  return true;
+  return between;
 }
 
 runtime::Sequence MatchEnd::tear(runtime::Ref<runtime::Object> victim, runtime::Ref<runtime::Object> first,

@@ -121,6 +121,20 @@ TEST(Turn, IsHandedOverByATapBesideTheBoardWhileTheBlockFalls) {
   }
 }
 
+// He has tapped beside the board before he was asked for another build: that says nothing about the turn's end.
+TEST(Turn, KeepsItsUndoAfterAnEarlierTapBesideTheBoard) {
+  MatchTable match({God::Demeter});
+  play(match, "a1, b1, d5, e5, a1->a2");
+  match.touch(*match.visiblePoint(squareOf("a1")));
+  match.frames(16);
+  match.touch({960, 40});
+  const runtime::Object& skip = objectOf(match, PowerButton::SkipBuild);
+  while (!skip.active()) match.frames();
+  click(match, skip);
+  match.frames(10);
+  EXPECT_TRUE(match.gm->CTC->countdown(0).isRunning);
+}
+
 TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
   MatchTable match;
   GameManager& gm = *match.gm;
