@@ -134,7 +134,10 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
     bool& underWay;
     ~Over() { underWay = false; }
   } const over{underWay_};
-  if (BugPopUp) slide(*BugPopUp, kAway);
+  if (BugPopUp) {
+    BugPopUp->get<GenericPopupMessage>()->_disabled = true;  // another match, begun meanwhile, doesn't close it
+    slide(*BugPopUp, kAway);
+  }
   co_await runtime::realSeconds(1);
   co_await runtime::nextFrame();  // the form is out of the picture
 
@@ -163,7 +166,10 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
     gm.popup(say("Thanks for your feedback! We will review it shortly..."));
   } else {
     gm.app().log("The report wasn't sent: " + answer->problem);
-    if (BugPopUp) slide(*BugPopUp, kShown);  // nothing of what was written is lost
+    if (BugPopUp) {  // nothing of what was written is lost
+      BugPopUp->get<GenericPopupMessage>()->_disabled = false;
+      slide(*BugPopUp, kShown);
+    }
     gm.popup(say("Your report could not be sent. Please check your connection and try again."));
   }
   allowAnother(true);

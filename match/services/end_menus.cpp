@@ -121,7 +121,8 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
     if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(true);
   gm.PopupActive = gm.PopupReset = false;
   gm.PopupMessage = gm.PopupResetMessage = "";
-  if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
+  // What was said, asked or being written is about the match before.
+  for (GenericPopupMessage* popup : gm.app().allComponents<GenericPopupMessage>()) popup->Disable();
   resetView();
   HourglassCountdown::SetVisible(true);
   if (swapgods) swapSeats();

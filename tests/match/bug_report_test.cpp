@@ -43,7 +43,18 @@ struct BugReportTest : testing::Test {
     const runtime::Object* found = match->app.find("GameLogBugPrefab(Clone)");
     return found ? found->get<GenericPopupMessage>() : nullptr;
   }
-  void press() { match->app.find("SendEmail")->get<runtime::Button>()->clicked(); }
+  void tapOn(const char* button) {
+    const runtime::Object* found = match->app.find(button);
+    ASSERT_TRUE(found) << button;
+    const auto corners = found->get<runtime::Box>()->corners();
+    match->touch((corners[0] + corners[2]) * 0.5f);
+  }
+  void press() { tapOn("SendEmail"); }
+  void beginAnew() {
+    for (const char* button : {"PauseButton", "btnRestart", "Confirm"}) tapOn(button), match->frames(30);
+    match->rest();
+    match->frames(20);
+  }
   bool canReport() { return match->app.find("SendEmail")->get<runtime::Button>()->interactable; }
   void waitUntilOver() {
     for (int i = 0; i < 3000 && !canReport(); ++i) {
@@ -87,6 +98,7 @@ TEST_F(BugReportTest, AFailureGivesTheWordsBack) {
   form()->Message->set("The dome is green.");
   form()->Email->set("player@example.org");
   form()->SendEmail();
+  beginAnew();  // meanwhile
   waitUntilOver();
   match->frames(90);
   EXPECT_TRUE(server->mails.empty());
@@ -98,6 +110,18 @@ TEST_F(BugReportTest, AFailureGivesTheWordsBack) {
   match->app.each<GenericPopupMessage>([&](GenericPopupMessage& popup) { forms += popup.isDebugLog; });
   EXPECT_EQ(forms, 1);
   for (const std::string& line : match->app.logLines()) EXPECT_EQ(line.find("guess"), line.npos);
+}
+
+// What was being written is about the match before: its log would be another one.
+TEST_F(BugReportTest, AnotherMatchBeginsWithoutTheForm) {
+  configure("secret");
+  start();
+  press();
+  match->frames(30);
+  ASSERT_TRUE(form());
+  beginAnew();
+  EXPECT_FALSE(form());
+  EXPECT_TRUE(canReport());
 }
 
 TEST_F(BugReportTest, SaysWhatIsMissing) {
