@@ -94,7 +94,8 @@ GenericPopupMessage* GenericPopupMessage::shown() {
 void PawnAnimationController::CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset,
                                                         std::string resetmessage) {
   message = runtime::upper(std::move(message));
-  runtime::Object& made = App::current().createFrom("PopupMessagePrefab", App::current().find("Canvas"));
+  runtime::Object& made = App::current().createFrom("BoardMessagePrefab", App::current().find("Canvas"));
+  made.setName("PopupMessagePrefab(Clone)");  // a message like any other
   auto& popup = *made.get<GenericPopupMessage>();
   if (reset) {
     // Its button undoes the turn instead; nothing else can dismiss it.
@@ -107,6 +108,11 @@ void PawnAnimationController::CreateGenericPopupMessage(std::string message, boo
   }
   made.setLocalScale(1);
   popup.Enable(std::move(message), comedownmore);
+
+  // Long words need a higher card.
+  auto &card = *made.child("Panel")->get<runtime::Box>(), &lines = *made.child("Message")->get<runtime::Box>();
+  const float more = made.child("Message")->get<runtime::Text>()->extent().y - lines.size.y;
+  if (more > 0) card.size.y += more, lines.size.y += more;
 }
 
 void PawnAnimationController::InvokeReset(std::string resetmessage) {

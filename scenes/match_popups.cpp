@@ -31,6 +31,23 @@ void addMessagePopup(Object& o) {
   });
 }
 
+// In a match: beside the hourglass, where no square lies behind it.
+void addBoardMessage(Object& o) {
+  asWidget(o, {kTop, {0, 240}, {1100, 50}});
+  o.add<CanvasGroup>();
+  auto& popup = o.add<GenericPopupMessage>();
+  Box& card = *picture(o, "Panel", {kCentre, {0, 0}, {560, 116}}, "panel.gold").object().get<Box>();
+  Text& words = text(o, "Message", {kCentre, {0, 0}, {352, 88}}, "", 27, color::kInk, Font::kTextBold);
+  words.automaticSize = true;
+  words.smallest = 22, words.largest = 27;
+  Box& lines = *words.object().get<Box>();
+  card.pivot = lines.pivot = {0.5f, 1};
+  card.setAnchored({-435, 234}), lines.setAnchored({-519, 220});
+  button(o, "Button", {kCentre, {-244, 176}, {150, 90}}, "OK", "button.main").pressed.add(&popup, [&popup] {
+    popup.Disable();
+  });
+}
+
 // Comes down from the upper edge. While a report is on its way, its picture is taken without it.
 void addBugForm(Object& o) {
   asWidget(o, {kTop, {0, 180}, {1400, 260}});
@@ -196,6 +213,7 @@ void addBadge(Object& o, int player) {
 
 void addScreenTemplates(App& app) {
   app.addTemplate("PopupMessagePrefab", addMessagePopup);
+  app.addTemplate("BoardMessagePrefab", addBoardMessage);
   app.addTemplate("NoMovesNotification", [](Object& o) {
     addNotice(o, {300, 90}, 34);
     Picture& why = picture(o, "Why", {kCentre, {0, -78}, {560, 66}}, "ribbon");

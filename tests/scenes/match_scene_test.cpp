@@ -75,6 +75,7 @@ TEST_F(MatchScene, HasWhatTheCodeLooksFor) {
 
   // Every template that any room creates by name can be made.
   for (const char* name : {"PopupMessagePrefab",
+                           "BoardMessagePrefab",
                            "QuitConfirmMessagePrefab",
                            "RestartConfirmMessagePrefab",
                            "NoMovesNotification",
@@ -337,6 +338,31 @@ TEST_F(MatchScene, EveryPowerFitsItsCardAndTheScreenBeforeTheMatch) {
       panels.get<CharacterSelectVersusPanels>()->SetupScene();
       EXPECT_TRUE(fits(*panels.child("player1DescPage/player1Desc")->get<Text>())) << god.name << language;
     }
+  }
+}
+
+// The longest one, too.
+TEST_F(MatchScene, AMessageCoversNoSquare) {
+  game.app().setLanguage("Italian");
+  for (const float aspect : {16 / 9.f, 4 / 3.f, 844 / 390.f, 21 / 9.f}) {
+    SCOPED_TRACE(aspect);
+    game.app().setAspect(aspect);
+    open();
+    GameManager& gm = *GameManager::current();
+    gm.popup(say("No move lets you finish this turn. You may try, but in the end you will have to resign.") + "\n" +
+             say("Eris: not the one that moved last"));
+    game.run(1.5);
+    ASSERT_TRUE(game.shown("PopupMessagePrefab(Clone)"));
+    for (int i = 0; i < 25 * 4; ++i) {
+      const Square square{i / 4 % 5 - 2, i / 20 - 2};
+      const Vec3 corner{i & 1 ? 1.15f : -1.15f, 0, i & 2 ? 1.15f : -1.15f};
+      const auto under = game.app().input().under(game.app().mainCamera()->toScreen(gm.pointOn(square) + corner));
+      const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
+      EXPECT_TRUE(seen && seen->square() == square) << square.x << " " << square.z;
+    }
+    ASSERT_TRUE(game.tap("PopupMessagePrefab(Clone)/Button"));
+    game.run(0.6);
+    EXPECT_FALSE(game.shown("PopupMessagePrefab(Clone)"));
   }
 }
 
