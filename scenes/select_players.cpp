@@ -73,6 +73,14 @@ void addHeading(Object& first, const Words& words) {
       color::kNight;
 }
 
+// On the upper corner of what must change before the match can start.
+Picture& addTag(Object& field, std::string name, const Words& words) {
+  Picture& tag = picture(field, std::move(name), {kTopRight, {-54, 0}, {116, 36}}, "button.main");
+  tag.takesTaps = false;
+  text(tag.object(), "Words", {kCentre, {0, 0}, {100, 32}}, words, 22, color::kMarble, Font::kTextBold);
+  return tag;
+}
+
 SelectPlayers::Seat addSeat(Object& screen, int number) {
   const std::string player = "Player" + std::to_string(number);
   const bool table = setting::companion();  // then the names stand in a row below the cards
@@ -99,6 +107,9 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
     addHeading(seat.godChoice->object(), Words("WHO\nCHOOSES?"));
   }
   seat.selectGod = button(screen, player + "SelectGod", {kTop, {520, y}, {350, 84}}, Words("CHOOSE A GOD"));
+  seat.sameName = addTag(seat.name->object(), "SameName", Words("SAME"));
+  seat.sameColor = addTag(seat.color->object(), "SameColor", Words("SAME"));
+  seat.noGod = addTag(seat.selectGod->object(), "NoGod", Words("MISSING"));
   return seat;
 }
 

@@ -143,6 +143,9 @@ void SelectPlayers::arrange() {
     see(seat.godChoice, forms && alone);
     see(seat.die, !seat.godChoice->on());
     see(seat.selectGod, forms && alone && seat.godChoice->on());
+    see(seat.sameName, i == 1 && alone && sameNames());
+    see(seat.sameColor, i == 1 && sameColors());
+    see(seat.noGod, setting::seat(i).godName().empty());
   }
   for (const auto& color : parts_.palette) see(color, coloring_ > 0 && idle);
   see(parts_.numberOfPlayers, idle);
@@ -234,6 +237,11 @@ void SelectPlayers::takeGod() {
 
 // --- The match
 
+bool SelectPlayers::sameNames() const { return parts_.seats[0].name->value() == parts_.seats[1].name->value(); }
+bool SelectPlayers::sameColors() const {
+  return seatColorCode(parts_.seats[0].label->tint) == seatColorCode(parts_.seats[1].label->tint);
+}
+
 // Says why when the player can't see it himself.
 bool SelectPlayers::refuseStart() {
   if (seatsInPlay() > 2) return announce(runtime::say("Two players only")), true;
@@ -259,8 +267,7 @@ void SelectPlayers::StartGame() {
     kept.cpu = kept.localCpu();
     kept.godChoice = seat.godChoice->on() ? setting::GodChoice::Select : setting::GodChoice::Random;
   }
-  if (seats[0].name->value() == seats[1].name->value()) return;
-  if (seatColorCode(seats[0].label->tint) == seatColorCode(seats[1].label->tint)) return;
+  if (sameNames() || sameColors()) return;
   for (int i = 0; i < 2; ++i)
     if (seats[std::size_t(i)].godChoice->on() && setting::seat(i).godName().empty()) return;
   const std::string first = setting::seat(0).godName(), second = setting::seat(1).godName();

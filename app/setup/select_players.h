@@ -22,6 +22,8 @@ class SelectPlayers : public runtime::Component {
     runtime::Ref<runtime::Toggle> godChoice;  // on: he chooses; off: the die does
     runtime::Ref<runtime::Picture> die;
     runtime::Ref<runtime::Button> selectGod;
+    // Why START does nothing: small labels on what must change.
+    runtime::Ref<runtime::Picture> sameName, sameColor, noGod;
   };
   struct Parts {
     std::array<Seat, 3> seats;
@@ -75,6 +77,8 @@ class SelectPlayers : public runtime::Component {
   void takeGod();
   void announce(std::string text);
   bool refuseStart();
+  bool sameNames() const;  // of the two who play here
+  bool sameColors() const;
 
   bool leavesForRooms();
   void keepIdentity(bool withRating);

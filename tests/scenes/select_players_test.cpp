@@ -155,6 +155,46 @@ TEST_F(SetUp, WhatCantStartSaysWhy) {
   EXPECT_EQ(app.sceneName(), "SelectPlayers");
 }
 
+// START says nothing there: what must change is marked until it has.
+TEST_F(SetUp, WhatKeepsAMatchFromStartingIsMarked) {
+  for (const int seat : {0, 1}) setting::seat(seat).godName = "PAN";
+  open(Mode::OneDevice);
+  const auto marks = [&] {
+    std::string seen;
+    for (const char* field : {"Player1Name/SameName", "Player2Name/SameName", "Player2Color/SameColor",
+                              "Player1SelectGod/NoGod", "Player2SelectGod/NoGod"})
+      if (app.find("Canvas")->child(field)->active()) seen += std::string(field) + " ";
+    return seen;
+  };
+  const auto refusesFor = [&](const std::string& marked) {
+    press("Start");
+    EXPECT_EQ(app.sceneName(), "SelectPlayers");
+    EXPECT_EQ(marks(), marked);
+  };
+  const auto type = [&](const char* field, const char* name) {
+    press(field);
+    for (int i = 0; i < 10; ++i) game.key("Backspace");
+    game.type(name);
+  };
+  type("Player1Name", "Ann");
+  type("Player2Name", "Ann");
+  refusesFor("Player2Name/SameName ");
+  press("Player2Color");
+  press("Blue");
+  refusesFor("Player2Name/SameName Player2Color/SameColor ");
+  type("Player2Name", "Bob");
+  press("Player2GodChoice");
+  press("Player2GodChoice");
+  refusesFor("Player2Color/SameColor Player2SelectGod/NoGod ");
+  press("Player2Color");
+  press("Pink");
+  press("Player2GodChoice");
+  EXPECT_EQ(marks(), "");
+  press("Start");
+  game.run(2);
+  EXPECT_EQ(app.sceneName(), "MenuMultiplayer");
+}
+
 TEST_F(SetUp, ASwipeTurnsAndChoosesNothing) {
   setting::seat(0).godName = "";
   open(Mode::OneDevice);
