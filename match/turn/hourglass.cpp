@@ -62,7 +62,7 @@ void CountdownTimerController::tapped(runtime::Vec2 point) {
   if (gm.panel().isPlaceOfButton(point)) return;  // SKIP again: neither back nor on
   if (isNearUndo(point) && undoIsMine()) return UndoPressed();
   if (gm.taps().wasTappedLast(point)) return;  // a second tap on the last square must not cost the undo
-  if (gm.Multiplayer && player != gm.LocalPlayerId) return;
+  if (!undoIsMine()) return;
   countdown(player).finish();
   if (!gm.Multiplayer) gm.taps().choose(point);  // the next one may have taken his worker already
 }
@@ -72,7 +72,7 @@ bool CountdownTimerController::goesOnEarly(runtime::Vec2 point) const {
   const GameManager& gm = *GameManager::current();
   const bool lands = gm.turnIsPassing() || countdown(player).isRunning;  // the last step, not one before a SKIP
   return lands && gm.taps().isBesideBoard(point) && !gm.taps().wasTappedLast(point) && !isNearUndo(point) &&
-         !gm.panel().isPlaceOfButton(point) && (!gm.Multiplayer || player == gm.LocalPlayerId);
+         !gm.panel().isPlaceOfButton(point) && undoIsMine();
 }
 
 // Just missing it would end the turn for good.

@@ -138,6 +138,38 @@ TEST(TwoDevices, StayEqual) {
   }
 }
 
+// He plays the opponent's turn, so he may also end it early: as soon as the hourglass runs, or while the block falls.
+TEST(TwoDevices, WhoControlsTheOpponentGoesOnByATap) {
+  for (const bool early : {false, true}) {
+    TwoDevices match(God::Eris, God::Mortal, 5);
+    ASSERT_TRUE(match.rest());
+    const auto play = [&](const char* action) {
+      TapPlayer(match.actor()).play(action);
+      ASSERT_TRUE(match.rest()) << action;
+    };
+    for (const char* place : {"b3", "d3", "c4", "c2"}) play(place);
+    MatchTable &eris = match.table(0), &other = match.table(1);
+    ASSERT_TRUE(eris.press("GodDionysusSelect"));
+    ASSERT_TRUE(match.rest());
+    play("c4->c5");
+    eris.tap(squareOf("c4"));
+
+    constexpr runtime::Vec2 kSea{30, 500};
+    const auto counts = [](const MatchTable& table) { return table.gm->CTC->countdown(0).isRunning; };
+    const auto falls = [&] { return eris.gm->turnIsPassing(); };
+    for (int i = 0; i < 100 && !(early ? falls() : counts(eris) && counts(other)); ++i) eris.frames();
+    other.touch(kSea);
+    if (!early) EXPECT_TRUE(counts(eris) && counts(other)) << "he only looks on";
+    eris.touch(kSea);
+    int waits = 0;
+    for (int i = 0; i < 100; ++i, eris.frames()) waits += counts(eris);
+    EXPECT_LE(waits, 2) << early;
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(match.difference(), "");
+    EXPECT_EQ(match.gm(0).activeplayer, 1);
+  }
+}
+
 // Both devices see that the twins are gone and pass for them.
 TEST(TwoDevices, PassForWhoHasNobodyLeft) {
   TwoDevices match(God::Medusa, God::CastorPollux, 5);
