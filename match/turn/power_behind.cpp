@@ -52,25 +52,28 @@ bool forbidden(const GameManager& gm, const PawnManager& worker, const Action& a
   });
 }
 
+// Unless he is stuck anyway.
+std::string erisSparesHim(const GameManager& gm, const PawnManager& worker) {
+  const Square here = worker.square();
+  const auto stepsAside = [&](Square delta) {
+    const Square s = here + delta;
+    return s.onBoard() && !gm.workerAt(s) && gm.Buildings[s] <= std::min(gm.Buildings[here] + 1, 3);
+  };
+  return std::ranges::any_of(kAround, stepsAside) ? runtime::say("Eris: not the one that moved last") : "";
+}
+
 }  // namespace
 
 std::string PowerBehindTurn(const GameManager& gm) { return gm.checks().lostByOtherPower() ? wordsOfOpponent(gm) : ""; }
 
 std::string PowerBehindControl(const GameManager& gm, const PawnManager& worker) {
-  const Square here = worker.square();
-  if (gm.active().GodName != God::Eris || gm.WhoIsThisPawnOwner(here) == gm.activeplayer) return "";
-  const auto stepsAside = [&](Square delta) {
-    const Square s = here + delta;
-    return s.onBoard() && !gm.workerAt(s) && gm.Buildings[s] <= std::min(gm.Buildings[here] + 1, 3);
-  };
+  if (gm.active().GodName != God::Eris || gm.WhoIsThisPawnOwner(worker.square()) == gm.activeplayer) return "";
   const bool begins = gm.legal().first([](const Action& a) { return a.moves(); });
-  if (!begins || gm.powers().mayControl(worker) || std::ranges::none_of(kAround, stepsAside)) return "";
-  return runtime::say("Eris: not the one that moved last");
+  return begins && !gm.powers().mayControl(worker) ? erisSparesHim(gm, worker) : "";
 }
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {
-  if (gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris)
-    return runtime::say("Eris: not the one that moved last");
+  if (gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris) return erisSparesHim(gm, worker);
   const auto isHis = [&](const Action& a) { return a.from == worker.square() || a.builder == worker.square(); };
   if (gm.legal().first(isHis) || std::ranges::none_of(gm.checks().movesPreventedByOtherPower(), isHis)) return "";
   return wordsOfOpponent(gm);

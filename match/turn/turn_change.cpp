@@ -25,6 +25,10 @@
 
 using Show = PawnAnimationController;
 
+namespace {
+bool erisControls(const GameManager& gm) { return gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris; }
+}  // namespace
+
 // --- Who may still think again
 
 void TurnChange::ChangePlayer(Wish wish, int next) {
@@ -155,8 +159,7 @@ void TurnChange::openTurn() {
   gm.computer().turnBegins();
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
-  const bool erisControls = gm.GodDionysusEndImpersonate && gm.opponent().GodName == God::Eris;
-  const bool mayThinkAgain = erisControls || gm.undo().leadsOutOfControl();
+  const bool mayThinkAgain = erisControls(gm) || gm.undo().leadsOutOfControl();
   if (mayThinkAgain && !gm.GameEnd && gm.MayActHere()) {
     gm.alignHourglass();
     gm.CTC->Glow();
@@ -234,7 +237,8 @@ void TurnChange::markStuck(PawnManager& w) {
   const God god = gm.opponent().GodName;
   if (!gm.active().isCPU) {
     w.HasNoMoves = true;
-    Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w));
+    // She has just chosen the other one: a reason that nobody asked for would look like a refusal.
+    if (!erisControls(gm)) Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w));
     const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
     if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
       Show::SpawnHypnusAbility(w.object());

@@ -468,9 +468,19 @@ TEST(TouchesOfEris, TellWhomSheMayNotControl) {
   TapPlayer player(table);
   for (const char* action : {"a1", "e1", "b3", "d3", "a1->a2", "Tile-a1", "b3->b4", "Tile-b5"})
     player.play(action), table.rest();
+  const auto isTold = [&] {
+    table.frames(4);
+    return table.app.find("NoMovesNotification(Clone)") != nullptr;
+  };
   table.tap(squareOf("b4"));
-  table.frames(4);
-  EXPECT_TRUE(table.app.find("NoMovesNotification(Clone)"));
+  EXPECT_TRUE(isTold());
+  while (isTold()) continue;
+
+  table.tap(squareOf("d3"));  // whom she may have: no word about the other one
+  for (int i = 0; i < 10; ++i) ASSERT_FALSE(isTold());
+  ASSERT_EQ(table.gm->activeWorker(), table.gm->workerAt(squareOf("d3")));
+  table.tap(squareOf("b4"));
+  EXPECT_TRUE(isTold());
 }
 
 // Only the hourglass that offers an undo stands before the world.
