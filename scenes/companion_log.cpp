@@ -25,7 +25,7 @@ void addEntry(Object& o) {
   const GodTile winner = godTile(card, "Winner", {-325, 32}, 250, "frame_yellow");
   const GodTile loser = godTile(card, "Loser", {325, 32}, 250, "frame_white");
   const auto name = [&](const char* object, float x) -> Text& {
-    Text& made = text(card, object, {kCentre, {x, -130}, {226, 50}}, "", 32, color::kInk, Font::kTextBold);
+    Text& made = text(card, object, {kCentre, {x, -130}, {206, 50}}, "", 32, color::kInk, Font::kTextBold);
     made.plain = made.oneLine = true;
     made.smallest = 22;
     return made;

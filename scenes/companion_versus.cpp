@@ -37,7 +37,7 @@ CompanionVersus::Side addSide(Object& panels, int player) {
   half.anchorLow.y = player == 0 ? 0.5f : 0, half.anchorHigh.y = player == 0 ? 1 : 0.5f;
   Object& card = half.object();
   card.add<Picture>().show(player == 0 ? "panel.player1" : "panel.player2");
-  Text& name = text(card, "Text" + n + "Shadow", {kTop, {-82, -60}, {386, 64}}, "", 48, color::kInk, Font::kTitle);
+  Text& name = text(card, "Text" + n + "Shadow", {kTop, {-92, -60}, {366, 64}}, "", 48, color::kInk, Font::kTitle);
   name.align = Align::kLeft;
   name.automaticSize = true;
   name.smallest = 26, name.largest = 48;

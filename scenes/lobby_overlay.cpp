@@ -45,7 +45,7 @@ MultiplayerLobby::God addGod(Object& view, int index) {
   god.power = picture(card, "Power", {kTopRight, {-85, -75}, {110, 110}}, "");
   god.power->keepPixels = true;
   god.power->takesTaps = false;
-  Text& name = text(card, "Name", {kTop, {105, -75}, {340, 80}}, "", 48, color::kInk, Font::kTitle);
+  Text& name = text(card, "Name", {kTop, {95, -75}, {300, 80}}, "", 48, color::kInk, Font::kTitle);
   name.automaticSize = true;
   name.smallest = 26, name.largest = 48;
   god.name = name;

@@ -45,7 +45,7 @@ void addCard(Object& screen, Cards& cards, int number) {
   face.show("panel");
   Picture& portrait = picture(o, "Portrait", {kTop, {0, -335}, {440, 440 * 403.f / 281}}, entry.selectPortrait);
   for (Picture* part : {&face, &portrait}) part->keepPixels = true, part->takesTaps = false;
-  text(o, "Name", {kBottom, {0, 82}, {430, 90}}, entry.shownName(), 56, color::kInk, Font::kTitle).oneLine = true;
+  text(o, "Name", {kBottom, {0, 82}, {410, 90}}, entry.shownName(), 56, color::kInk, Font::kTitle).oneLine = true;
   o.setActive(false);
   cards.GodCards.emplace_back(&o);
   cards.Names.push_back(o.name());
@@ -91,7 +91,7 @@ SelectPlayers::Seat addSeat(Object& screen, int number) {
   SelectPlayers::Seat seat;
   Object& ribbon = picture(screen, player + "Row", row, "ribbon").object();
   seat.row = ribbon.get<Box>();
-  const Place name = table ? Place{kCentre, {0, 0}, {540, 80}} : Place{kLeft, {240, 0}, {430, 100}};
+  const Place name = table ? Place{kCentre, {0, 0}, {500, 80}} : Place{kLeft, {242, 0}, {410, 100}};
   seat.label = text(ribbon, player, name, "", 42, color::kMarble, Font::kTitle);
   seat.label->oneLine = true;
   const std::string hint = say("Player {}", {std::to_string(number)});
@@ -151,7 +151,7 @@ void build(App& app) {
                                                                   .middle = middle,
                                                                   .name = name,
                                                                   .power = power,
-                                                                  .foot = setting::companion() ? 150.f : 0});
+                                                                  .foot = setting::companion() ? 150.f : 45});
 
   SelectPlayers::Parts parts{
       .seats = {addSeat(screen, 1), addSeat(screen, 2), addSeat(screen, 3)},
