@@ -67,7 +67,8 @@ void Mesh::finish() {
     bounds.high = {std::max(bounds.high.x, p.x), std::max(bounds.high.y, p.y), std::max(bounds.high.z, p.z)};
   }
   std::vector<float> areas(faces.size());
-  std::vector<std::vector<int>> around(points.size());  // faces at each point
+  // The faces at point p are around[first[p]] up to around[first[p + 1]].
+  std::vector<int> first(points.size() + 1), around;
   for (std::size_t f = 0; f < faces.size(); ++f) {
     Face& face = faces[f];
     Vec3 sum;
@@ -77,8 +78,12 @@ void Mesh::finish() {
     }
     areas[f] = length(sum);
     face.normal = unit(sum);
-    for (int c : face.corners) around[std::size_t(c)].push_back(int(f));
+    for (int c : face.corners) ++first[std::size_t(c)];
   }
+  std::partial_sum(first.begin(), first.end(), first.begin());
+  around.resize(std::size_t(first.back()));
+  for (std::size_t f = faces.size(); f-- > 0;)
+    for (int c : faces[f].corners) around[std::size_t(--first[std::size_t(c)])] = int(f);
 
   pieces.clear();
   normals.clear();
@@ -90,9 +95,9 @@ void Mesh::finish() {
     own.clear();
     for (int c : face.corners) {
       Vec3 sum;
-      for (int f : around[std::size_t(c)]) {
-        const Vec3 other = faces[std::size_t(f)].normal;
-        if (dot(other, face.normal) > round) sum = sum + other * areas[std::size_t(f)];
+      for (int i = first[std::size_t(c)]; i < first[std::size_t(c) + 1]; ++i) {
+        const auto f = std::size_t(around[std::size_t(i)]);
+        if (dot(faces[f].normal, face.normal) > round) sum = sum + faces[f].normal * areas[f];
       }
       const Vec3 normal = length(sum) > 0 ? unit(sum) : face.normal;
       // Neighbours mostly have the same one: look among the last few.

@@ -105,6 +105,10 @@ Rect Box::rect() const {
 
 std::array<Vec2, 4> Box::corners() const {
   place();
+  return cornersInPlace();
+}
+
+std::array<Vec2, 4> Box::cornersInPlace() const {
   const Rect r = localRect();
   const float scale = depthScale(object().position().z);
   auto corner = [&](float x, float y) { return onScreen(app(), object().toWorld({x, y, 0}), scale); };
@@ -134,7 +138,7 @@ Rect boundsOf(const Box& box) {
 namespace {
 
 bool holds(const Box& box, Vec2 point) {
-  const auto corners = box.corners();
+  const auto corners = box.cornersInPlace();
   int sides = 0;  // inside when the point lies on the same side of all four edges
   for (std::size_t i = 0; i < 4; ++i) {
     const Vec2 a = corners[i], b = corners[(i + 1) % 4];

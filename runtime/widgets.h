@@ -54,6 +54,7 @@ class Box : public Component {
   // Follows its anchors after the parent, or the window, has changed. All functions here do it first, and drawing.
   void place() const;
   void placeBelow(const Object& parent) const;  // when all above is in place already
+  std::array<Vec2, 4> cornersInPlace() const;   // when it is in place itself
 
  private:
   mutable Vec2 reference_, placed_;  // the point of the anchors that `anchored` counts from; the last local position

@@ -478,13 +478,17 @@ Material seaMaterial() {
 }
 
 void addGround(Object& board) {
+  // Modelled once: every match, the title and the pictures of the modes stand on the same ground.
+  static const auto tableShape = tableMesh(), wallsShape = innerWallsMesh(), cliffShape = cliffMesh(),
+                    firstWallShape = outerWallMesh(false), secondWallShape = outerWallMesh(true), seaShape = seaMesh();
+
   Material table;
   table.name = "Table";
   table.groupColors = {Color::hex(0xC9B88E), Color::hex(0x769E54), Color::hex(0x84AC60)};
   table.texture = Texture::kGrass;
   table.textureStrength = 0.06f;
   table.textureScale = {2.5f, 2.5f};
-  addModel(board, "TableBoard", tableMesh(), table, {0, kGround, 0});
+  addModel(board, "TableBoard", tableShape, table, {0, kGround, 0});
 
   Material walls;
   walls.name = "Walls";
@@ -492,7 +496,7 @@ void addGround(Object& board) {
   walls.texture = Texture::kStone;
   walls.textureStrength = 0.04f;
   walls.textureScale = {3, 3};
-  addModel(board, "InnerWalls", innerWallsMesh(), walls, {0, kGround, 0});
+  addModel(board, "InnerWalls", wallsShape, walls, {0, kGround, 0});
 
   Material cliff;
   cliff.name = "Cliff";
@@ -500,15 +504,15 @@ void addGround(Object& board) {
   cliff.texture = Texture::kGrass;
   cliff.textureStrength = 0.07f;
   cliff.textureScale = {2, 2};
-  addModel(board, "Cliff", cliffMesh(), cliff);
+  addModel(board, "Cliff", cliffShape, cliff);
 
   Material outer = walls;
   outer.name = "OuterWall";
   outer.groupColors = {mix(kMarble, kStone, 0.5f)};
-  addModel(board, "OuterWall1", outerWallMesh(false), outer, {0, 3.1f, 0});
-  addModel(board, "OuterWall2", outerWallMesh(true), outer, {0, 3.1f, 0});
+  addModel(board, "OuterWall1", firstWallShape, outer, {0, 3.1f, 0});
+  addModel(board, "OuterWall2", secondWallShape, outer, {0, 3.1f, 0});
 
-  addModel(board, "Sea", seaMesh(), seaMaterial(), {0, -3, 0}).setLocalScale(10);
+  addModel(board, "Sea", seaShape, seaMaterial(), {0, -3, 0}).setLocalScale(10);
 }
 
 void addScenery(Object& extras) {

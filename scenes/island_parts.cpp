@@ -58,7 +58,7 @@ std::shared_ptr<const Mesh> makeRock(const std::vector<RockRing>& rings, int see
 
 }  // namespace
 
-// Each is made once: the same rocks are there at every visit.
+// Each rock and column is made once: the same ones are there at every visit.
 std::shared_ptr<const Mesh> roughMesh(const std::vector<RockRing>& rings, int seed, int sides) {
   static std::map<std::tuple<std::vector<RockRing>, int, int>, std::shared_ptr<const Mesh>> made;
   auto& mesh = made[{rings, seed, sides}];
@@ -89,13 +89,17 @@ void addPlant(Object& stage, Scenery kind, Vec3 foot, float scale, int variant) 
 }
 
 std::shared_ptr<const Mesh> column(float radius, float height) {
-  return Mesh::turned({{radius * 1.3f, 0},
-                       {radius * 1.3f, 0.06f},
-                       {radius, 0.1f},
-                       {radius * 0.85f, height - 0.1f},
-                       {radius * 1.25f, height - 0.05f},
-                       {radius * 1.25f, height}},
-                      12);
+  static std::map<std::pair<float, float>, std::shared_ptr<const Mesh>> made;
+  auto& mesh = made[{radius, height}];
+  if (!mesh)
+    mesh = Mesh::turned({{radius * 1.3f, 0},
+                         {radius * 1.3f, 0.06f},
+                         {radius, 0.1f},
+                         {radius * 0.85f, height - 0.1f},
+                         {radius * 1.25f, height - 0.05f},
+                         {radius * 1.25f, height}},
+                        12);
+  return mesh;
 }
 
 void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 #include <string>
 #include <utility>
 #include <vector>
@@ -108,26 +109,42 @@ void addFirelight(Object& map, Vec2 flame, float size) {
   light.object().add<OdysseyGlow>().alphaAdd = 0.3f;
 }
 
-void addWater(Object& stage, const Region& region, const Colours& colourAt) {
-  constexpr float kCell = 0.4f;
-  constexpr int kAcross = 68;
-  const int deep = int((region.high / region.unit / kRise + 6) / kCell);
-  auto mesh = std::make_shared<Mesh>();
-  const float along = region.middle / region.unit / kRise;  // the waves go on from region to region
+namespace {
+
+constexpr float kCell = 0.4f;
+constexpr int kAcross = 68;
+
+// The surface of the water, so many cells deep. Only its place and its colours differ from region to region.
+const Mesh& surface(int deep) {
+  static std::map<int, Mesh> made;
+  Mesh& mesh = made[deep];
+  if (!mesh.points.empty()) return mesh;
   for (int z = 0; z <= deep; ++z)
-    for (int x = 0; x <= kAcross; ++x) {
-      const Vec3 p{(float(x) - kAcross / 2.f) * kCell, 0, (float(z) - float(deep) / 2) * kCell};
-      mesh->points.push_back({p.x, 0, p.z + along});
-      const float drift = 0.94f + 0.12f * noise(p.x * 0.22f + 7, (p.z + along) * 0.3f);
-      const Color c = colourAt({p.x * region.unit, region.mapY(p.z)});
-      mesh->pointColors.push_back({c.r * drift, c.g * drift, c.b * drift});
-    }
+    for (int x = 0; x <= kAcross; ++x)
+      mesh.points.push_back({(float(x) - kAcross / 2.f) * kCell, 0, (float(z) - float(deep) / 2) * kCell});
   for (int z = 0; z < deep; ++z)
     for (int x = 0; x < kAcross; ++x) {
       const int a = z * (kAcross + 1) + x, b = a + kAcross + 1;
-      mesh->faces.push_back({{a, b, b + 1, a + 1}, {}, 0});
+      mesh.faces.push_back({{a, b, b + 1, a + 1}, {}, 0});
     }
-  mesh->finish();
+  mesh.finish();
+  mesh.keepOnlyWhatIsDrawn();
+  return mesh;
+}
+
+}  // namespace
+
+void addWater(Object& stage, const Region& region, const Colours& colourAt) {
+  auto mesh = std::make_shared<Mesh>(surface(int((region.high / region.unit / kRise + 6) / kCell)));
+  const float along = region.middle / region.unit / kRise;  // the waves go on from region to region
+  for (Vec3& p : mesh->points) {
+    const float drift = 0.94f + 0.12f * noise(p.x * 0.22f + 7, (p.z + along) * 0.3f);
+    const Color c = colourAt({p.x * region.unit, region.mapY(p.z)});
+    mesh->pointColors.push_back({c.r * drift, c.g * drift, c.b * drift});
+    p.z += along;
+  }
+  mesh->bounds.low.z += along;
+  mesh->bounds.high.z += along;
   Material water = seaMaterial();
   water.name = "Water";
   addPart(stage, mesh, water, {0, 0, -along}).castsShadow = false;

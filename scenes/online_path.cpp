@@ -275,8 +275,8 @@ void addShore(Object& stage, const Region& region, const Slope& slope) {
   // The way begins at a landing stage.
   const Vec3 foot = slope.at({wayAt(0), kShore - 130}, 0.15f);
   Material wood = plain(Color::hex(0xA87850));
-  for (int i = 0; i < 13; ++i)
-    addPart(stage, Mesh::bevelledBox({1.2f, 0.1f, 0.24f}, 0.02f), wood, foot + Vec3{0, 0.1f, 0.7f - 0.28f * float(i)});
+  const auto plank = Mesh::bevelledBox({1.2f, 0.1f, 0.24f}, 0.02f);
+  for (int i = 0; i < 13; ++i) addPart(stage, plank, wood, foot + Vec3{0, 0.1f, 0.7f - 0.28f * float(i)});
   for (const float side : {-0.6f, 0.6f})
     for (int i = 0; i < 4; ++i)
       addPart(stage, column(0.07f, 0.8f), wood, foot + Vec3{side, -0.4f, 0.5f - 1.05f * float(i)});

@@ -71,13 +71,12 @@ void addLocal(Object& stage) {
   addPart(stage, Mesh::bevelledBox({3 * step + 0.5f, 0.3f, 3 * step + 0.5f}, 0.06f), plain(color::kMarble),
           {0, 0.2f, 0})
       .castsShadow = false;
+  const auto tile = Mesh::bevelledBox({step - 0.06f, 0.1f, step - 0.06f}, 0.03f);
   for (int x = -1; x <= 1; ++x)
     for (int z = -1; z <= 1; ++z) {
       Material grass = plain((x + z) % 2 ? Color::hex(0x84AC60) : Color::hex(0x769E54));
       grass.texture = Texture::kGrass;
-      addPart(stage, Mesh::bevelledBox({step - 0.06f, 0.1f, step - 0.06f}, 0.03f), grass,
-              {float(x) * step, 0.36f, float(z) * step})
-          .castsShadow = false;
+      addPart(stage, tile, grass, {float(x) * step, 0.36f, float(z) * step}).castsShadow = false;
     }
   constexpr float ground = 0.41f;
   auto square = [&](int x, int z) { return Vec3{float(x) * step, ground, float(z) * step}; };
@@ -139,12 +138,13 @@ void addOdyssey(Object& stage) {
   addTemple(stage, top + Vec3{0, 2.6f, 0}, 0.6f, 60);
   // Steps wind up around the hill.
   constexpr int steps = 44;
+  const auto slab = Mesh::bevelledBox({0.62f, 0.6f, 0.36f}, 0.03f);
   for (int i = 0; i < steps; ++i) {
     const float t = float(i) / (steps - 1), angle = 5.6f - 5.9f * t, r = mix(3.05f, 1.5f, t), y = 2.62f * t;
     Object& step = stage.app().create("Step", &stage);
     step.setLocalPosition(top + Vec3{r * std::cos(angle), y - 0.2f, r * std::sin(angle)});
     step.setLocalAngles({0, -angle / kRadians, 0});
-    addPart(step, Mesh::bevelledBox({0.62f, 0.6f, 0.36f}, 0.03f), plain(color::kMarble), {});
+    addPart(step, slab, plain(color::kMarble), {});
   }
   addPlant(stage, Scenery::kCypress, {-3, 0, 0.6f}, 0.9f);
   addPlant(stage, Scenery::kCypress, {-3.4f, 0, -0.4f}, 0.7f, 1);

@@ -46,7 +46,7 @@ class Walker {
   // Until something can be pressed again: a match opens behind a curtain.
   void wait(double seconds) {
     game.run(seconds);
-    for (int i = 0; i < 30 && controls().empty(); ++i) game.run(0.5);
+    for (int i = 0; i < 30 && controls(1).empty(); ++i) game.run(0.5);
     screens.insert(app.sceneName());
   }
 
@@ -75,14 +75,15 @@ class Walker {
     });
   }
 
-  // That a tap in their middle would press. Of the gods' tiles one is enough.
-  std::vector<Control*> controls() {
+  // The first ones, of this path or any, that a tap in their middle would press. Of the gods' tiles one is enough.
+  std::vector<Control*> controls(std::size_t most, const std::string& path = {}) {
     std::vector<Control*> all;
     bool hasTile = false;
     const auto add = [&](Control& c) {
       const auto* box = c.object().get<Box>();
       const bool isTile = dynamic_cast<CharacterSelectButton*>(&c);
-      if (!box || !c.usable() || (isTile && hasTile)) return;
+      if (all.size() == most || !box || !c.usable() || (isTile && hasTile)) return;
+      if (!path.empty() && pathOf(c.object()) != path) return;
       const auto corners = box->corners();
       const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
       if (!Rect{0, 0, App::kScreenWidth, app.screenHeight()}.contains(middle)) return;
@@ -97,13 +98,12 @@ class Walker {
     return all;
   }
   Control* find(const std::string& path) {
-    for (Control* c : controls())
-      if (pathOf(c->object()) == path) return c;
-    return nullptr;
+    const auto found = controls(1, path);
+    return found.empty() ? nullptr : found.front();
   }
   std::set<std::string> here() {
     std::set<std::string> names{app.sceneName()};
-    for (const Control* c : controls()) names.insert(pathOf(c->object()));
+    for (const Control* c : controls(1000)) names.insert(pathOf(c->object()));
     return names;
   }
 
