@@ -93,25 +93,19 @@ bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
 
 bool Taps::isBesideBoard(runtime::Vec2 screenPoint) const { return touchedAt(screenPoint).empty(); }
 
-void Taps::choose(runtime::Vec2 screenPoint) {
+void Taps::chooseForNextTurn(runtime::Vec2 screenPoint) {
+  const std::vector<Touched> touched = touchedAt(screenPoint);
   last_ = {kNoSquare, screenPoint, -1, gm.app().clock.realTime};
-  if (gm.activeplayer != -1)
-    chooseAmong(touchedAt(screenPoint));
-  else if (gm.NumPawns == gm.TotalNumberofPawn)
-    firstChoice_ = touchedAt(screenPoint);
+  const bool turnFollows = gm.activeplayer != -1 || gm.NumPawns == gm.TotalNumberofPawn;
+  if (turnFollows && !touched.empty()) next_ = {seenAmong(touched), gm.TurnNumber + 1};
 }
 
-void Taps::chooseAmong(const std::vector<Touched>& touched) {
-  if (gm.GameEnd) return;
-  for (const Touched& t : touched) {
-    PawnManager* worker = t.nearly ? nullptr : gm.workerAt(t.square);
-    const bool own = worker && gm.WhoIsThisPawnOwner(t.square) == gm.activeplayer;
-    if (own && canBeSelected(*worker)) {
-      last_.square = t.square, last_.turn = gm.TurnNumber;
-      return onWorker(*worker);
-    }
-    if (t.tower) return;
-  }
+void Taps::chooseNext() {
+  const Square s = std::exchange(next_, {}).square;
+  PawnManager* worker = gm.workerAt(s);
+  if (!worker || gm.WhoIsThisPawnOwner(s) != gm.activeplayer || !canBeSelected(*worker)) return;
+  last_.square = s, last_.turn = gm.TurnNumber;
+  onWorker(*worker);
 }
 
 void Taps::step() {
@@ -119,7 +113,7 @@ void Taps::step() {
     movedAt_ = gm.app().clock.realTime;
     return;
   }
-  if (gm.activeplayer != -1 && !firstChoice_.empty()) chooseAmong(std::exchange(firstChoice_, {}));
+  if (next_.turn == gm.TurnNumber) chooseNext();
   const Waiting tap = std::exchange(waiting_, {});
   if (tap.touched.empty() || tap.turn != gm.TurnNumber || gm.CountDownStarted) return;
   if (const Square wanted = wantedAmong(tap.touched); wanted.set()) {

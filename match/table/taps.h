@@ -25,7 +25,9 @@ class Taps : public Room {
   using Room::Room;
 
   void at(runtime::Vec2 screenPoint);
-  void choose(runtime::Vec2 screenPoint);        // only a worker of one's own: nothing is played
+  // The tap that ends this turn may choose a worker of the next player; nothing is played. It means what is there now:
+  // the arrows over his workers come only with his turn.
+  void chooseForNextTurn(runtime::Vec2 screenPoint);
   bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
 
   void step();  // plays what was tapped
@@ -68,9 +70,13 @@ class Taps : public Room {
   };
   Last last_;
   double movedAt_ = -1;
-  std::vector<Touched> firstChoice_;  // made when all have been placed, a moment before the first turn begins
+  struct Next {
+    Square square;
+    int turn = -1;
+  };
+  Next next_;
 
-  void chooseAmong(const std::vector<Touched>&);
+  void chooseNext();
   Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;
   void play(Square);

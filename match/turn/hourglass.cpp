@@ -63,8 +63,8 @@ void CountdownTimerController::tapped(runtime::Vec2 point) {
   if (isNearUndo(point) && undoIsMine()) return UndoPressed();
   if (gm.taps().wasTappedLast(point)) return;  // a second tap on the last square must not cost the undo
   if (!undoIsMine()) return;
+  if (!gm.Multiplayer) gm.taps().chooseForNextTurn(point);  // the next one may have taken his worker already
   countdown(player).finish();
-  if (!gm.Multiplayer) gm.taps().choose(point);  // the next one may have taken his worker already
 }
 
 // Before the hourglass runs, a tap on the board may mean another square instead, and one near a button that button.

@@ -157,6 +157,21 @@ TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
   EXPECT_EQ(gm.legal().histCount, 8) << "nothing was played";
 }
 
+// Where the arrow over the next one's worker will be there is still the sea, or another square.
+TEST(Turn, ChoosesNobodyByATapWhereAnArrowComes) {
+  MatchTable match({}, {God::Apollo});
+  play(match, "a1, b1, d5, c3, a1->a2");
+  match.tap(squareOf("a1"));
+  while (!match.gm->CTC->countdown(0).isRunning) match.frames();
+  const runtime::Vec2 point = match.app.mainCamera()->toScreen(match.gm->pointOn(squareOf("c3"), 3));
+  match.touch(point);
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.gm->activeplayer, 1);
+  EXPECT_EQ(match.gm->activeWorker(), nullptr);
+  const auto under = match.app.input().under(point);
+  ASSERT_TRUE(!under.empty() && under.front()->get<FloatingMark>());
+}
+
 // Nor by whoever taps his last square again, or just misses UNDO.
 TEST(Turn, IsNotHandedOverByMistake) {
   MatchTable match;
