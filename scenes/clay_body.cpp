@@ -16,7 +16,7 @@ namespace {
 using Made = std::shared_future<std::shared_ptr<const Mesh>>;
 
 // Once in a run, for all apps.
-const Made& made(const std::string& name, std::function<Clay()> sculpt, float cell) {
+Made made(const std::string& name, std::function<Clay()> sculpt, float cell) {
   static std::unordered_map<std::string, Made> all;
   Made& mesh = all[name];
   if (!mesh.valid()) mesh = inBackground([sculpt = std::move(sculpt), cell] { return sculpt().mesh(cell); }).share();
@@ -30,7 +30,7 @@ class ClayBody : public Component {
 
   void frameStep() override {
     if (!app().onDraw) return;
-    const Made& mesh = made(name_, sculpt_, cell_);
+    const Made mesh = made(name_, sculpt_, cell_);
     if (mesh.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
     object().get<MeshRenderer>()->mesh = mesh.get();
     destroy();

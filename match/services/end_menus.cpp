@@ -10,6 +10,7 @@
 #include "match/services/music.h"
 #include "match/services/panel.h"
 #include "match/table/indicators.h"
+#include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "presentation/animation.h"
 #include "presentation/building_animation_controller.h"
@@ -115,6 +116,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.indicators().clearAll();
   marks::clear({Mark::Movement, Mark::Destroy, Mark::Persephone, Mark::Hera});
   gm.letGo();
+  gm.taps().forget();
   gm.CountDownStarted = false;
   gm.activeplayerplacingpawn = -1;
   if (const runtime::Object* canvas = gm.app().find("Canvas"))

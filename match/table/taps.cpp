@@ -67,7 +67,7 @@ double Taps::patience() const { return last_.chose ? 1 : 0.25; }
 
 void Taps::at(runtime::Vec2 screenPoint) {
   if (!gm.engineStarted() || gm.GamePause || gm.GameEnd || gm.CountDownStarted) return;  // it hands the turn over
-  if (gm.endMenus().isPending()) return;
+  if (gm.endMenus().isPending() || meantTheTurnBefore(screenPoint)) return;
   std::vector<Touched> touched = touchedAt(screenPoint);
 
   const double now = gm.app().clock.realTime;
@@ -81,7 +81,24 @@ void Taps::at(runtime::Vec2 screenPoint) {
   }
   if (touched.empty() || gm.online().isTimeUp()) return;
   last_ = {seenAmong(touched), screenPoint, gm.TurnNumber, now};
-  waiting_ = {std::move(touched), gm.TurnNumber, !moves};
+  waiting_ = {std::move(touched), gm.TurnNumber, gm.mover(), !moves};
+}
+
+// Who taps twice to end a turn, or lifts his finger after it has run out, must not place a worker for the other player.
+bool Taps::meantTheTurnBefore(runtime::Vec2 screenPoint) const {
+  constexpr double kTwice = 0.45;
+  const bool endedIt = last_.turn == -1 && isSamePoint(screenPoint, last_.point);
+  if (endedIt && gm.app().clock.realTime - last_.at < kTwice) return true;
+  const bool places = gm.activeplayer == -1 && gm.NumPawns < gm.TotalNumberofPawn;
+  return places && std::ranges::any_of(gm.app().input().touches(), [&](const runtime::Touch& touch) {
+           return touch.isTap() && touch.since <= countdownAt_;
+         });
+}
+
+void Taps::forget() {
+  waiting_ = {};
+  last_ = {};
+  next_ = {};
 }
 
 bool Taps::wasTappedLast(runtime::Vec2 screenPoint) const {
@@ -109,13 +126,15 @@ void Taps::chooseNext() {
 }
 
 void Taps::step() {
+  if (gm.CountDownStarted) countdownAt_ = gm.app().clock.time;
   if (isMoving()) {
     movedAt_ = gm.app().clock.realTime;
     return;
   }
   if (next_.turn == gm.TurnNumber) chooseNext();
   const Waiting tap = std::exchange(waiting_, {});
-  if (tap.touched.empty() || tap.turn != gm.TurnNumber || gm.CountDownStarted) return;
+  const bool othersTurn = gm.activeplayer == -1 && tap.mover != gm.mover();  // turns are counted once all workers stand
+  if (tap.touched.empty() || tap.turn != gm.TurnNumber || othersTurn || gm.CountDownStarted) return;
   if (const Square wanted = wantedAmong(tap.touched); wanted.set()) {
     last_.square = wanted;
     return play(wanted);

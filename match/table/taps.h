@@ -30,7 +30,8 @@ class Taps : public Room {
   void chooseForNextTurn(runtime::Vec2 screenPoint);
   bool scriptAllows(Square, bool worker) const;  // the guided match lets one thing be touched at a time
 
-  void step();  // plays what was tapped
+  void step();    // plays what was tapped
+  void forget();  // another match begins
   bool waits() const { return !waiting_.touched.empty(); }
   bool wasTappedLast(runtime::Vec2 screenPoint) const;  // or just beside it
   bool isBesideBoard(runtime::Vec2 screenPoint) const;
@@ -57,7 +58,7 @@ class Taps : public Room {
   std::vector<Touched> touchedAt(runtime::Vec2 screenPoint) const;  // from near to far
   struct Waiting {
     std::vector<Touched> touched;
-    int turn = -1;
+    int turn = -1, mover = -1;
     bool atRest = false;  // it came when nothing moved
   };
   Waiting waiting_;
@@ -69,13 +70,15 @@ class Taps : public Room {
     bool chose = false;  // somebody: nothing has moved
   };
   Last last_;
-  double movedAt_ = -1;
+  double movedAt_ = -1;      // when something moved for the last time
+  double countdownAt_ = -1;  // when the hourglass ran for the last time, on the frame clock
   struct Next {
     Square square;
     int turn = -1;
   };
   Next next_;
 
+  bool meantTheTurnBefore(runtime::Vec2 screenPoint) const;
   void chooseNext();
   Square wantedAmong(const std::vector<Touched>&) const;
   bool isWanted(Square) const;

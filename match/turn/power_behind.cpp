@@ -69,7 +69,10 @@ std::string PowerBehindTurn(const GameManager& gm) { return gm.checks().lostByOt
 std::string PowerBehindControl(const GameManager& gm, const PawnManager& worker) {
   if (gm.active().GodName != God::Eris || gm.WhoIsThisPawnOwner(worker.square()) == gm.activeplayer) return "";
   const bool begins = gm.legal().first([](const Action& a) { return a.moves(); });
-  return begins && !gm.powers().mayControl(worker) ? erisSparesHim(gm, worker) : "";
+  if (!begins || gm.powers().mayControl(worker)) return "";
+  const auto isHis = [&](const Action& a) { return a.from == worker.square(); };
+  const bool forbidden = std::ranges::any_of(gm.checks().movesPreventedByOtherPower(), isHis);
+  return forbidden ? wordsOfOpponent(gm) : erisSparesHim(gm, worker);
 }
 
 std::string PowerBehindWorker(const GameManager& gm, const PawnManager& worker) {

@@ -483,6 +483,19 @@ TEST(TouchesOfEris, TellWhomSheMayNotControl) {
   EXPECT_TRUE(isTold());
 }
 
+// Persephone wants somebody to move up, and d3 can't.
+TEST(TouchesOfEris, TellWhenAnotherPowerKeepsHerFromOne) {
+  MatchTable table({God::Eris}, {God::Persephone});
+  TapPlayer player(table);
+  for (const char* action : {"a1", "e1", "b3", "d3", "a1->a2", "Tile-a1", "b3->b4", "Tile-b5"})
+    player.play(action), table.rest();
+  table.tap(squareOf("d3"));
+  table.frames(4);
+  const runtime::Object* notice = table.app.find("NoMovesNotification(Clone)");
+  ASSERT_TRUE(notice);
+  EXPECT_EQ(notice->child("Why/Text")->get<runtime::Text>()->text, "PERSEPHONE: A WORKER MUST MOVE UP");
+}
+
 // Only the hourglass that offers an undo stands before the world.
 TEST_F(Touches, GoPastTheOtherHourglass) {
   table.tap(squareOf("c4"));

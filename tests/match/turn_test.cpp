@@ -172,6 +172,40 @@ TEST(Turn, ChoosesNobodyByATapWhereAnArrowComes) {
   ASSERT_TRUE(!under.empty() && under.front()->get<FloatingMark>());
 }
 
+// Who taps twice to go on, or as the time runs out, has no hand in the other one's turn.
+TEST(Turn, IsNotPlayedByTheTapsThatEndedTheOneBefore) {
+  enum class How { Twice, TwiceSlowly, TooLate };
+  for (const How how : {How::Twice, How::TwiceSlowly, How::TooLate})
+    for (const bool placing : {true, false}) {
+      if (how == How::TooLate && !placing) continue;  // then it chooses at most
+      MatchTable match;
+      GameManager& gm = *match.gm;
+      play(match, placing ? "c3" : "a2, c3, b3, e1, a2->a3");
+      match.tap(squareOf(placing ? "a1" : "a4"));
+      while (!gm.CTC->countdown(0).isRunning) match.frames();
+      const auto done = gm.legal().histCount;
+      // In a turn, an arrow comes there, over the worker behind it.
+      const runtime::Vec2 point = match.app.mainCamera()->toScreen(gm.pointOn(squareOf(placing ? "e5" : "d1")));
+      if (how == How::TooLate) {
+        while (gm.CTC->countdown(0).time > 1) match.frames();
+        match.app.input().touch(0, runtime::Touch::kBegan, point);
+        while (gm.CTC->countdown(0).isRunning) match.frames();
+        match.app.input().touch(0, runtime::Touch::kEnded, point);
+      } else {
+        match.touch(point);
+        match.frames(how == How::Twice ? 1 : 4);
+        match.touch(point);
+      }
+      ASSERT_TRUE(match.rest());
+      EXPECT_EQ(gm.legal().histCount, done) << int(how);
+      EXPECT_EQ(gm.activeWorker(), nullptr) << int(how);
+
+      if (!placing) continue;
+      match.tap(squareOf("e5"));
+      EXPECT_EQ(gm.legal().histCount, done + 1) << "now he means it";
+    }
+}
+
 // Nor by whoever taps his last square again, or just misses UNDO.
 TEST(Turn, IsNotHandedOverByMistake) {
   MatchTable match;

@@ -170,6 +170,22 @@ TEST(TwoDevices, WhoControlsTheOpponentGoesOnByATap) {
   }
 }
 
+TEST(TwoDevices, KeepNoTapOfWhoWasNotDueYet) {
+  TwoDevices match(God::Mortal, God::Mortal, 1);
+  ASSERT_TRUE(match.rest());
+  TapPlayer(match.actor()).play("c3");
+  ASSERT_TRUE(match.rest());
+  MatchTable &first = match.table(0), &second = match.table(1);
+  first.tap(squareOf("a1"));
+  first.frames(2);
+  second.touch(*second.visiblePoint(squareOf("b2")));
+  while (!first.gm->CTC->countdown(0).isRunning) first.frames();
+  first.touch({30, 500});
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.gm(0).legal().histCount, 2);
+  EXPECT_EQ(match.difference(), "");
+}
+
 // Both devices see that the twins are gone and pass for them.
 TEST(TwoDevices, PassForWhoHasNobodyLeft) {
   TwoDevices match(God::Medusa, God::CastorPollux, 5);
