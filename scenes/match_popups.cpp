@@ -36,14 +36,14 @@ void addBoardMessage(Object& o) {
   asWidget(o, {kTop, {0, 240}, {1100, 50}});
   o.add<CanvasGroup>();
   auto& popup = o.add<GenericPopupMessage>();
-  Box& card = *picture(o, "Panel", {kCentre, {0, 0}, {560, 116}}, "panel.gold").object().get<Box>();
-  Text& words = text(o, "Message", {kCentre, {0, 0}, {352, 88}}, "", 27, color::kInk, Font::kTextBold);
+  Box& card = *picture(o, "Panel", {kCentre, {0, 0}, {720, 116}}, "panel.gold").object().get<Box>();
+  Text& words = text(o, "Message", {kCentre, {0, 0}, {512, 88}}, "", 27, color::kInk, Font::kTextBold);
   words.automaticSize = true;
   words.smallest = 22, words.largest = 27;
   Box& lines = *words.object().get<Box>();
   card.pivot = lines.pivot = {0.5f, 1};
-  card.setAnchored({-435, 234}), lines.setAnchored({-519, 220});
-  button(o, "Button", {kCentre, {-244, 176}, {150, 90}}, "OK", "button.main").pressed.add(&popup, [&popup] {
+  card.setAnchored({-355, 234}), lines.setAnchored({-439, 220});
+  button(o, "Button", {kCentre, {-84, 176}, {150, 90}}, "OK", "button.main").pressed.add(&popup, [&popup] {
     popup.Disable();
   });
 }
