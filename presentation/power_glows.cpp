@@ -61,7 +61,7 @@ void BoardEffects::SetGlowingTab() {
   }
   if (gm.isPlayingGod(God::Adonis) && gm.AdonisPlayerId != -1) glows[gm.AdonisPlayerId == 1 ? 0 : 1] = true;
   if ((gm.isPlayingGod(God::Dionysus) || gm.isPlayingGod(God::Eris)) && gm.GodDionysusEndImpersonate)
-    glows[gm.PlayerIdToImpersonate == 0 ? 1 : 0] = true;
+    glows[std::size_t(gm.controller())] = true;
   for (int player : {0, 1}) {
     const God god = gm.m_Players[std::size_t(player)].GodName;
     if (god == God::Aeolus && gm.GodAeolusWindTokenDeployed) glows[std::size_t(player)] = true;

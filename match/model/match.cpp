@@ -148,7 +148,6 @@ void Match::ResetVariables() {
   static_cast<Seats&>(*this) = {.m_Players = std::move(m_Players), .m_NumberOfPlayers = m_NumberOfPlayers};
   static_cast<TurnCursor&>(*this) = {.oldactivepawn = activepawn};
   static_cast<OnlineState&>(*this) = {};
-  static_cast<Impersonation&>(*this) = {};
   static_cast<HandOver&>(*this) = {};
   Multiplayer = setting::multiplayer();
   Singleplayer = false;
@@ -193,10 +192,7 @@ bool Match::isWinner() const { return std::ranges::any_of(m_Players, &Player::is
 // --- Who decides
 
 // During a controlled turn the active player's workers are played by the one who controls him.
-int Match::controller() const {
-  if (!GodDionysusEndImpersonate) return activeplayer;
-  return PlayerIdOldActive != -1 ? PlayerIdOldActive : mover();
-}
+int Match::controller() const { return GodDionysusEndImpersonate ? other(activeplayer) : activeplayer; }
 
 int Match::decider() const {
   if (!CountDownStarted) return mover();

@@ -89,15 +89,6 @@ struct OnlineState {
   float TimeLeft = 0, TimeLeft2 = 0, OnlineTimeLeft = 45, timetoshow = 0;
 };
 
-// Who plays for whom while Dionysus or Eris controls an opponent.
-struct Impersonation {
-  int PlayerIdToImpersonate = -1;
-  int PlayerIdOld = -1;        // LocalPlayerId before
-  int PlayerIdOldActive = -1;  // activeplayer before
-  std::string PlayerIdImpersonatingName;
-  int PlayerIdImpersonatingELO = 0;
-};
-
 struct HandOver {
   enum CountdownState { count, go, inactive, stopserver };
   CountdownState currentState = inactive;

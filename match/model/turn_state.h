@@ -100,11 +100,9 @@ struct GodPowers {
   PerPlayer<int> PawnDestroyed{-1, -1, -1, -1};  // workers removed in this turn
 
   // Control of the opponent: Dionysus and Eris
-  bool GodDionysusSelectPlayer = false;
-  bool GodDionysusStartImpersonate = false;
-  bool GodDionysusEndImpersonate = false;  // true during the controlled turn
-  bool GodDionysusImpersonateTwice = false;
-  bool GodDionysusSwapCPUHuman = false;  // a human plays a computer's workers, or the reverse
+  bool GodDionysusSelectPlayer = false;      // Dionysus is asked; in a controlled turn, too
+  bool GodDionysusStartImpersonate = false;  // the next turn will be a controlled one
+  bool GodDionysusEndImpersonate = false;    // true during the controlled turn
   bool SkipImpersonateClicked = false;
 
   // Gods that are not offered to players

@@ -42,9 +42,9 @@ const Player* gaeaPlacer(const GameManager& gm) {
 }
 
 std::string activeName(const GameManager& gm, int playerid) {
-  if (!gm.PlayerIdImpersonatingName.empty()) {
-    const std::string name = gm.PlayerIdImpersonatingName + " impersonating";
-    return withRating(gm, name, gm.PlayerIdImpersonatingELO);
+  if (gm.GodDionysusEndImpersonate) {
+    const Player& by = gm.m_Players[std::size_t(gm.controller())];
+    return withRating(gm, by.PlayerName + " impersonating", by.ELO);
   }
   const Player* player = gaeaPlacer(gm);
   if (!player && playerid != -1) player = &gm.m_Players[std::size_t(playerid)];
@@ -52,7 +52,7 @@ std::string activeName(const GameManager& gm, int playerid) {
 }
 
 std::string computerLevel(const GameManager& gm, int playerid) {
-  const int p = gm.PlayerIdOldActive != -1 ? gm.PlayerIdOldActive : playerid;
+  const int p = gm.GodDionysusEndImpersonate ? gm.controller() : playerid;
   if (p == -1 || !gm.m_Players[std::size_t(p)].isCPU) return "";
   constexpr const char* kNames[] = {"CPU", "NOVICE AI", "MODEST AI", "SKILLED AI", "EXPERT AI", "GODLIKE AI"};
   return std::string(" (") + kNames[int(setting::seat(p).cpu())] + ")";

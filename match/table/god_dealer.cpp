@@ -171,7 +171,6 @@ void GodDealer::InitializeGod() {
     static_cast<HeroPowers&>(*state) = {};
     static_cast<BoardTokens&>(*state) = {};
   }
-  static_cast<Impersonation&>(gm) = {};
   if (!gm.Multiplayer) return;
   // The other player sees whether Atlas wants a dome. Code that turns the button does so without notice, so only the
   // player's own taps are sent.

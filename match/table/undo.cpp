@@ -103,7 +103,6 @@ void Undo::turnEnds(bool dionysusControls) {
 void Undo::leaveControl() {
   Player& controlled = gm.active();
   controlled.isCPU = controlled.isCPUOriginal;
-  static_cast<Impersonation&>(gm) = {};
   gm.GodDionysusEndImpersonate = false;
   gm.activeplayer = Match::other(gm.activeplayer);
   gm.StartTurn = std::move(ownTurn_->start);
@@ -112,19 +111,8 @@ void Undo::leaveControl() {
   gm.OrvuUndoDone = false;
 }
 
-// Control that was asked for in this turn is given back.
-void Undo::endImpersonation() {
-  if (gm.GodDionysusStartImpersonate && !gm.GodDionysusImpersonateTwice && gm.PlayerIdToImpersonate != -1) {
-    Player& controlled = gm.m_Players[std::size_t(gm.PlayerIdToImpersonate)];
-    controlled.isCPU = controlled.isCPUOriginal;
-    static_cast<Impersonation&>(gm) = {};
-    gm.StartTurn.LocalPlayerId = gm.OriginalLocalPlayerId;
-  }
-  if (gm.opponent().GodName == God::Eris && gm.GodDionysusEndImpersonate) gm.activeplayer = gm.mover();
-}
-
 void Undo::undoTurn() {
-  endImpersonation();
+  if (gm.opponent().GodName == God::Eris && gm.GodDionysusEndImpersonate) gm.activeplayer = gm.mover();
   const int player = gm.activeplayer;
   gm.currentState = HandOver::inactive;
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();

@@ -26,7 +26,6 @@ class Undo : public Room {
   void undoTurn();
   void undoEngine();
   void leaveControl();
-  void endImpersonation();
   void restorePieces(Square);
   void restoreWorkers(int playerid);
   void placeWorkers(int playerid);

@@ -79,7 +79,6 @@ bool BuildFlow::petrifies() {
 // After a complete tower Dionysus may play the opponent's workers, after a tower built so once more.
 bool BuildFlow::offerControl(PawnManager* builder) {
   if (!gm.legal().awaiting(awaits::kDionysusMove) || gm.legal().onlyPass()) return false;
-  gm.GodDionysusImpersonateTwice = gm.GodDionysusEndImpersonate;
   gm.GodDionysusSelectPlayer = true;
   gm.panel().setCaption(PowerButton::SkipControl, rowOf(PowerButton::SkipControl).caption);
   gm.showButton(PowerButton::Control);

@@ -22,7 +22,7 @@ void PowerButtons::ImpersonatePlayer(const PawnManager* chosen) {
   gm.hideButton(PowerButton::Control);
   gm.hideButton(PowerButton::SkipControl);
   // After a controlled turn the same player is controlled again.
-  const int target = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
+  const int target = gm.GodDionysusEndImpersonate ? gm.activeplayer : Match::other(gm.activeplayer);
   std::vector<Command> step{command::ManageImpersonate{target}};
   if (chosen) {
     step.push_back(command::ClearIndicators{false, false});
@@ -41,52 +41,30 @@ void PowerButtons::ManageImpersonate(int playerid) {
   for (PawnManager* w : player.m_Pawns)
     if (w) gm.done(*w);
 
-  if (!gm.GodDionysusImpersonateTwice) {
-    static_cast<Impersonation&>(gm) = {.PlayerIdToImpersonate = playerid,
-                                       .PlayerIdOld = gm.LocalPlayerId,
-                                       .PlayerIdOldActive = gm.activeplayer,
-                                       .PlayerIdImpersonatingName = player.PlayerName,
-                                       .PlayerIdImpersonatingELO = player.ELO};
-    // On one device whoever plays here plays there.
-    Player& controlled = gm.m_Players[std::size_t(playerid)];
-    gm.GodDionysusSwapCPUHuman = gm.Singleplayer && controlled.isCPU != player.isCPU;
-    if (gm.GodDionysusSwapCPUHuman) controlled.isCPU = player.isCPU;
-  }
+  // On one device whoever plays here plays there.
+  if (gm.Singleplayer) gm.m_Players[std::size_t(playerid)].isCPU = player.isCPU;
   gm.GodDionysusSelectPlayer = false;
   gm.GodDionysusStartImpersonate = true;
-  gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? gm.PlayerIdToImpersonate : -1;
-  gm.turn().ChangePlayer(TurnChange::kEnds, gm.PlayerIdToImpersonate);
+  gm.LocalPlayerId = gm.LocalPlayerId == gm.activeplayer ? playerid : -1;
+  gm.turn().ChangePlayer(TurnChange::kEnds, playerid);
   if (gm.CountDownStarted) gm.turn().handOver();  // he has decided: there is nothing to think over
 }
 
 // --- A turn change
 
 void Control::end() {
-  if (!gm.GodDionysusEndImpersonate) return;
-  if (gm.GodDionysusStartImpersonate) {  // the same player is controlled for another turn
-    gm.GodDionysusImpersonateTwice = false;
-    return;
-  }
-  gm.GodDionysusEndImpersonate = gm.GodDionysusSwapCPUHuman = false;
-  if (gm.PlayerIdToImpersonate != -1) {
-    Player& controlled = gm.m_Players[std::size_t(gm.PlayerIdToImpersonate)];
-    controlled.isCPU = controlled.isCPUOriginal;
-    controlled.GodName = controlled.StaticGodName;
-  }
+  if (!gm.GodDionysusEndImpersonate || gm.GodDionysusStartImpersonate) return;  // or for another turn
+  gm.GodDionysusEndImpersonate = gm.StartTurn.GodDionysusEndImpersonate = false;
+  Player& controlled = gm.active();
+  controlled.isCPU = controlled.isCPUOriginal;
+  controlled.GodName = controlled.StaticGodName;
   gm.activeplayer = Match::other(gm.mover());  // so that the engine's mover is next
-  static_cast<Impersonation&>(gm) = {};
   gm.LocalPlayerId = gm.StartTurn.LocalPlayerId = gm.OriginalLocalPlayerId;
 }
 
-void Control::begin(bool isreset) {
+void Control::begin() {
   marks::clear({Mark::Dionysus, Mark::Eris});
-  if (!gm.GodDionysusStartImpersonate) {
-    if (isreset && gm.GodDionysusEndImpersonate) {  // the turn began as the control of this player ended
-      gm.active().GodName = gm.active().StaticGodName;
-      gm.GodDionysusEndImpersonate = gm.GodDionysusSwapCPUHuman = false;
-    }
-    return;
-  }
+  if (!gm.GodDionysusStartImpersonate) return;
   gm.GodDionysusStartImpersonate = false;
   gm.GodDionysusEndImpersonate = true;
   gm.active().GodName = God::Mortal;

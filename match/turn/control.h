@@ -13,5 +13,5 @@ class Control : public Room {
   using Room::Room;
 
   void end();  // before the next player is known
-  void begin(bool isreset);
+  void begin();
 };

@@ -61,7 +61,7 @@ void DeclineButtons::SkipImpersonate() {
   // The engine counts it as a turn: a second one, unless he has taken control and leaves it.
   gm.SkipImpersonateClicked = gm.GodDionysusSelectPlayer;
   decline();
-  gm.GodDionysusSelectPlayer = gm.GodDionysusImpersonateTwice = false;
+  gm.GodDionysusSelectPlayer = false;
 }
 
 // The Siren lures nobody more. Any worker may build now.

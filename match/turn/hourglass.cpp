@@ -216,7 +216,7 @@ bool CountdownTimerController::undoIsMine() const {
   const GameManager& gm = *GameManager::current();
   if (!gm.Multiplayer) return !gm.m_Players[std::size_t(player)].isCPU;
   const bool controls = gm.GodDionysusStartImpersonate || gm.GodDionysusEndImpersonate;
-  return player == gm.LocalPlayerId || (controls && player == gm.PlayerIdOld);
+  return player == gm.LocalPlayerId || (controls && player == gm.OriginalLocalPlayerId);
 }
 
 void CountdownTimerController::UndoPressed() {

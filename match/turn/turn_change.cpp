@@ -100,7 +100,7 @@ void TurnChange::changeNow(int next, bool again) {
   Control control(gm);
   if (!again) control.end();
   gm.activeplayer = next != -1 ? next : nextPlayer();
-  control.begin(again);
+  control.begin();
   openTurn();
 }
 

@@ -319,7 +319,7 @@ struct Fits {
   // He controls the opponent; after a controlled turn, the same player again.
   bool operator()(const command::ManageImpersonate& c) const {
     if (gm.activeplayer == -1 || !isPlayer(c.player)) return false;
-    const int wanted = gm.GodDionysusImpersonateTwice ? gm.activeplayer : Match::other(gm.activeplayer);
+    const int wanted = gm.GodDionysusEndImpersonate ? gm.activeplayer : Match::other(gm.activeplayer);
     const bool eris = playsNow(God::Eris) && !gm.GodDionysusStartImpersonate && gm.OrvuUndoDone &&
                       legal().first([&](const Action& a) { return gm.WhoIsThisPawnOwner(a.from) == wanted; });
     return c.player == wanted && (gm.GodDionysusSelectPlayer || eris);

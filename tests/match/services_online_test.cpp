@@ -93,7 +93,6 @@ TEST_F(OnlineMatch, TheClockRunsFromTheFirstWorkerOn) {
 // Who plays the other one's turn loses by waiting, not the other one.
 TEST_F(OnlineMatch, InAControlledTurnTheControllersTimeRuns) {
   gm.GodDionysusEndImpersonate = true;
-  gm.PlayerIdOldActive = 1;
   gm.OnlineTimeLeft = 0;
   gm.online().DecrementOnlineTimer();
   EXPECT_TRUE(gm.m_Players[0].isWinner);

@@ -213,7 +213,6 @@ void GameSimulator::ToggleCPUHuman() {
   Player& player = GM->m_Players[std::size_t(seat)];
   player.isCPU = !player.isCPU;
   if (!controlled) player.isCPUOriginal = player.isCPU;  // or nobody would place his workers
-  if (!setUp && player.isCPU) GM->PlayerIdOldActive = -1;
   const int level = std::clamp(int(p.level->value()), 1, 5);
   setting::seat(seat).cpu = player.isCPU ? setting::Controller(level) : setting::Controller::Human;
   if (!setUp) return;
