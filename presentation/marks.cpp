@@ -8,6 +8,7 @@
 #include "presentation/afflictions.h"
 #include "presentation/animation.h"
 #include "presentation/build_effects.h"
+#include "presentation/pawn_animation_controller.h"
 #include "presentation/power_marks.h"
 #include "runtime/particles.h"
 
@@ -136,6 +137,14 @@ void marks::clear(std::initializer_list<Mark> kinds) {
     else
       destroyByTag(tagOf(mark));
   }
+}
+
+void marks::clearTurn() {
+  clear({Mark::Movement,  Mark::Arrow,        Mark::Hand,    Mark::Destroy,     Mark::BiaKill,
+         Mark::Scylla,    Mark::Nemesis,      Mark::Proteus, Mark::AeolusArrow, Mark::SirenArrow,
+         Mark::Athena,    Mark::CastorPollux, Mark::Eros,    Mark::Graeae,      Mark::Hera,
+         Mark::Hippolyta, Mark::Limus,        Mark::Pan,     Mark::Persephone,  Mark::Poseidon});
+  PawnAnimationController::StopSirenWindAnimation();
 }
 
 void marks::fade(std::initializer_list<Mark> kinds) {

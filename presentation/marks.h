@@ -41,6 +41,7 @@ enum class Mark {
 namespace marks {
 
 void clear(std::initializer_list<Mark>);  // at once
+void clearTurn();                         // all that one turn lays; what a god holds for longer stays
 // Once it lies on its square: on a tower it is no wider than the roof.
 void fit(runtime::Object& mark);
 void paint(runtime::Object& mark, int player);  // in the colour that he has chosen

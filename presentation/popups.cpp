@@ -1,6 +1,7 @@
 #include "presentation/popups.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 #include "match/model/match.h"
@@ -42,8 +43,7 @@ void GenericPopupMessage::Enable(std::string txt, bool comedownmore) {
 }
 
 void GenericPopupMessage::Disable() {
-  if (_disabled) return;
-  _disabled = true;
+  if (onlyUndoCloses || isBeingSent || std::exchange(_leaves, true)) return;
   playClick();
   start(leave());
   if (const runtime::Object* report = app().find("SendEmail"))
@@ -99,7 +99,7 @@ void PawnAnimationController::CreateGenericPopupMessage(std::string message, boo
   auto& popup = *made.get<GenericPopupMessage>();
   if (reset) {
     // Its button undoes the turn instead; nothing else can dismiss it.
-    popup._disabled = true;
+    popup.onlyUndoCloses = true;
     auto& pressed = made.child("Button")->get<runtime::Button>()->pressed;
     pressed.removeAll();
     pressed.add(&popup, [resetmessage] { InvokeReset(resetmessage); });
@@ -119,7 +119,7 @@ void PawnAnimationController::InvokeReset(std::string resetmessage) {
   Match* match = Match::current();
   if (!match || match->stepUnderWay()) return;  // it can be pressed again
   if (auto* popup = GenericPopupMessage::shown()) {
-    popup->_disabled = false;
+    popup->onlyUndoCloses = false;
     popup->Disable();
   }
   match->Logger(resetmessage);

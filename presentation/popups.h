@@ -15,7 +15,9 @@ class GenericPopupMessage : public runtime::Component {
   void Disable();    // once; what its button does
   void SendEmail();  // the form's button: passes the report on, or asks for an address that can be answered
 
-  bool _disabled = false;  // set by a caller: the popup stays until he clears it
+  bool onlyUndoCloses = false;  // who can't go on has to take his turn back
+  bool isBeingSent = false;     // a report: it comes back if that fails
+  bool isLeaving() const { return _leaves; }
   // Of the template.
   bool isDebugLog = false, isNoInternetPopup = false;
   runtime::Ref<runtime::TextField> Message, Email;
@@ -27,6 +29,7 @@ class GenericPopupMessage : public runtime::Component {
 
  private:
   runtime::Sequence leave();
+  bool _leaves = false;
 };
 
 // Whether somebody can be answered there.

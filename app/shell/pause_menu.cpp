@@ -62,10 +62,7 @@ void PauseMenu::frameStep() {
 
 void PauseMenu::Enable() {
   _asked = false;
-  if (GameManager* gm = GameManager::current()) {
-    gm->PopupActive = gm->PopupReset = false;
-    gm->PopupMessage = gm->PopupResetMessage = "";
-  }
+  if (GameManager* gm = GameManager::current()) gm->dropPopup();
   clearTheWay();
   playClick();
   start(SetButtonsCoroutine());

@@ -106,6 +106,7 @@ struct HandOver {
   void popupWithReset(std::string message, std::string logLine) {
     PopupActive = PopupReset = true, PopupMessage = message, PopupResetMessage = logLine;
   }
+  void dropPopup() { PopupActive = PopupReset = false, PopupMessage = PopupResetMessage = ""; }
 };
 
 // How many sequences change the board. Busy counts, so it comes down however a sequence ends: nobody resets it.

@@ -47,7 +47,7 @@ void BugReport::allowAnother(bool allowed) const {
 
 void BugReport::SendEmail() {
   runtime::App& app = gm.app();
-  const bool open = BugPopUp && !BugPopUp->get<GenericPopupMessage>()->_disabled;  // else it is leaving
+  const bool open = BugPopUp && !BugPopUp->get<GenericPopupMessage>()->isLeaving();
   if (open || underWay_) return;
   if (!app.web.hasNetwork()) {
     const runtime::Object* panel = app.find("ControlPanel");
@@ -135,7 +135,7 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
     ~Over() { underWay = false; }
   } const over{underWay_};
   if (BugPopUp) {
-    BugPopUp->get<GenericPopupMessage>()->_disabled = true;  // another match, begun meanwhile, doesn't close it
+    BugPopUp->get<GenericPopupMessage>()->isBeingSent = true;
     slide(*BugPopUp, kAway);
   }
   co_await runtime::realSeconds(1);
@@ -167,7 +167,7 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
   } else {
     gm.app().log("The report wasn't sent: " + answer->problem);
     if (BugPopUp) {  // nothing of what was written is lost
-      BugPopUp->get<GenericPopupMessage>()->_disabled = false;
+      BugPopUp->get<GenericPopupMessage>()->isBeingSent = false;
       slide(*BugPopUp, kShown);
     }
     gm.popup(say("Your report could not be sent. Please check your connection and try again."));

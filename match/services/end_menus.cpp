@@ -78,18 +78,10 @@ void EndMenus::RestartWithSameGods(bool swapgods) {
   if (std::exchange(pending_, true)) return;
   for (int side : {0, 1}) gm.CTC->countdown(side).StopCountdown();  // nobody's turn comes any more
   gm.computer().stop();
-  clearEffects();
-  marks::clear({Mark::Movement, Mark::Destroy});
-  marks::clear({Mark::Persephone});
+  marks::clearTurn();
   destroyNamed(gm, "GloryAnimationPrefab(Clone)");
   hideExtrasFromHades();
   gm.startService(rematch(swapgods));
-}
-
-void EndMenus::clearEffects() {
-  marks::clear({Mark::Scylla, Mark::Nemesis, Mark::Proteus, Mark::Arrow, Mark::AeolusArrow, Mark::SirenArrow,
-                Mark::BiaKill, Mark::CastorPollux, Mark::Hand, Mark::Eros, Mark::Graeae, Mark::Poseidon, Mark::Athena,
-                Mark::Limus, Mark::Pan, Mark::Hippolyta});
 }
 
 void EndMenus::resetView() {
@@ -98,7 +90,6 @@ void EndMenus::resetView() {
     gm.start(Show::ClearMorpheusIndicator(player));
     Show::StopGodFrameGlow(player);
   }
-  clearEffects();
 }
 
 void EndMenus::hideExtrasFromHades() {
@@ -114,17 +105,20 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
 
   // What was under way until now may have left something.
   gm.indicators().clearAll();
-  marks::clear({Mark::Movement, Mark::Destroy, Mark::Persephone, Mark::Hera});
+  marks::clearTurn();
   gm.letGo();
   gm.taps().forget();
   gm.CountDownStarted = false;
   gm.activeplayerplacingpawn = -1;
   if (const runtime::Object* canvas = gm.app().find("Canvas"))
     if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(true);
-  gm.PopupActive = gm.PopupReset = false;
-  gm.PopupMessage = gm.PopupResetMessage = "";
-  // What was said, asked or being written is about the match before.
-  for (GenericPopupMessage* popup : gm.app().allComponents<GenericPopupMessage>()) popup->Disable();
+  // What was said, asked or being written is about the match before. A report that is on its way stays.
+  for (GenericPopupMessage* popup : gm.app().allComponents<GenericPopupMessage>()) {
+    if (popup->isDebugLog)
+      popup->Disable();
+    else
+      popup->object().destroy();
+  }
   resetView();
   HourglassCountdown::SetVisible(true);
   if (swapgods) swapSeats();

@@ -21,7 +21,6 @@ class EndMenus : public Room {
 
  private:
   runtime::Sequence rematch(bool swapgods);  // waits until nothing moves
-  void clearEffects();
   void resetView();
   void hideExtrasFromHades();
   void swapSeats();

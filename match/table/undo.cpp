@@ -28,10 +28,10 @@ void Undo::ResetGame() {
     const Busy busy(gm.busy);
     gm.computer().stop();
     gm.Logger("Reset Start");
-    gm.PopupActive = gm.PopupReset = false;
-    gm.PopupMessage = gm.PopupResetMessage = "";
+    gm.dropPopup();
     if (runtime::Object* popup = gm.app().find("PopupMessagePrefab(Clone)")) popup->destroy();
-    clearMarkers();
+    gm.indicators().clearAll();
+    marks::clearTurn();
     if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({}, 0);  // what shook it never happened
     if (gm.activeplayer != -1 && gm.OrvuUndoDone && ownTurn_) leaveControl();
     undoEngine();
@@ -46,14 +46,6 @@ void Undo::ResetGame() {
   }
   if (gm.activeplayer == -1) gm.placement().showPlaces();
   gm.CanIReset = true;
-}
-
-void Undo::clearMarkers() {
-  gm.indicators().clearAll();
-  marks::clear({Mark::Movement, Mark::Arrow, Mark::Hand, Mark::Destroy, Mark::BiaKill, Mark::Scylla, Mark::Nemesis,
-                Mark::Proteus, Mark::SirenArrow, Mark::Athena, Mark::CastorPollux, Mark::Eros, Mark::Graeae, Mark::Hera,
-                Mark::Hippolyta, Mark::Limus, Mark::Pan, Mark::Persephone, Mark::Poseidon});
-  Show::StopSirenWindAnimation();
 }
 
 // --- In the engine

@@ -20,7 +20,6 @@ class Undo : public Room {
   std::size_t actionsLeft() const { return actionsLeft_; }  // by the last one, before the match passed by itself
 
  private:
-  void clearMarkers();
   void undoPlacement();
 
   void undoTurn();

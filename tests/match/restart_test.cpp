@@ -7,6 +7,7 @@
 #include "match/services/end_menus.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
+#include "presentation/popups.h"
 #include "tap_player.h"
 
 namespace {
@@ -81,6 +82,21 @@ TEST(Rematch, OfMorpheusTakesHisBadgeOnce) {
   table.gm->endMenus().RestartWithSameGods(false);
   table.frames(40);
   expectNothingAmiss(table.app);
+}
+
+// Out of a dead end: the next one must be able to say its reason.
+TEST(Rematch, TakesItsMessagesAlong) {
+  MatchTable table;
+  const auto isSaid = [&](const char* words) {
+    table.gm->popupWithReset(words, "");
+    table.frames(40);
+    const auto* popup = GenericPopupMessage::shown();
+    return popup && popup->object().child("Message")->get<runtime::Text>()->text == words;
+  };
+  ASSERT_TRUE(isSaid("ONE"));
+  table.gm->endMenus().RestartWithSameGods(false);
+  table.rest();
+  EXPECT_TRUE(isSaid("ANOTHER"));
 }
 
 // The menu that asked for it slides away over the new match.

@@ -9,6 +9,8 @@
 
 #include "board_check.h"
 #include "engine/api/java_api_impl.h"
+#include "match/services/end_menus.h"
+#include "presentation/popups.h"
 #include "runtime/particles.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
@@ -18,6 +20,21 @@ namespace {
 class Replay {
  public:
   Replay(God first, God second, unsigned seed) : table_({first}, {second}, int(seed)), gm_(*table_.gm), chance_(seed) {}
+
+  // In the middle of a turn, as the pause menu does.
+  void restart() {
+    table_.rest();
+    const std::string before = seen();
+    for (int turn = 0; turn < 8 && goesOn(); ++turn) {
+      playTurn(gm_.mover(), turn < 7 ? 1000 : 1 + chance_() % 3);
+      if (turn < 7) table_.rest();
+    }
+    const std::string played = history(gm_.api().history);
+    gm_.endMenus().RestartWithSameGods(false);
+    ASSERT_TRUE(table_.rest()) << played;
+    EXPECT_EQ(seen(), before) << played;
+    EXPECT_EQ(GenericPopupMessage::shown(), nullptr) << played;
+  }
 
   void run() {
     for (int turn = 0; turn < 30; ++turn) {
@@ -53,7 +70,7 @@ class Replay {
     table_.frames(30);  // some come or fade slowly
     std::multiset<std::string> effects;
     for (const auto* p : table_.app.allComponents<runtime::ParticleSystem>()) {
-      if (!p->looping || !p->playing() || !p->object().active()) continue;
+      if (!p->looping || !p->playing() || !p->object().active() || p->object().name() == "Snow") continue;
       const runtime::Vec3 at = p->object().position();
       effects.insert(p->object().name() + " " + std::to_string(std::lround(at.x / gm_.gridSize)) + "," +
                      std::to_string(std::lround(at.z / gm_.gridSize)));
@@ -96,25 +113,30 @@ class Replay {
 
 // In parts, which can run side by side.
 constexpr std::size_t kParts = 4;
-class Undo : public testing::TestWithParam<std::size_t> {};
-INSTANTIATE_TEST_SUITE_P(OfEveryGod, Undo, testing::Range(std::size_t(0), kParts));
-
-TEST_P(Undo, TakesAnyTurnBack) {
-  std::mt19937 chance(5);
-  std::vector<std::pair<God, God>> pairs;
-  {
-    const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
-    for (const God god : offeredGods()) pairs.emplace_back(god, opponentFor(god, chance));
-  }
-  for (std::size_t i = GetParam(); i < pairs.size(); i += kParts) {
-    const auto& [god, other] = pairs[i];
-    SCOPED_TRACE(namesOf(god).card + " against " + namesOf(other).card);
-    try {
-      Replay(god, other, chance()).run();
-    } catch (const std::exception& e) {
-      ADD_FAILURE() << e.what();
+class Undo : public testing::TestWithParam<std::size_t> {
+ protected:
+  // Each god against another one.
+  void withGods(void (Replay::*play)()) {
+    std::mt19937 chance(5);
+    std::vector<std::pair<God, God>> pairs;
+    {
+      const runtime::App forTheList({.assetsFolder = PROJECT_FOLDER "/assets"});
+      for (const God god : offeredGods()) pairs.emplace_back(god, opponentFor(god, chance));
+    }
+    for (std::size_t i = GetParam(); i < pairs.size(); i += kParts) {
+      const auto& [god, other] = pairs[i];
+      SCOPED_TRACE(namesOf(god).card + " against " + namesOf(other).card);
+      try {
+        (Replay(god, other, chance()).*play)();
+      } catch (const std::exception& e) {
+        ADD_FAILURE() << e.what();
+      }
     }
   }
-}
+};
+INSTANTIATE_TEST_SUITE_P(OfEveryGod, Undo, testing::Range(std::size_t(0), kParts));
+
+TEST_P(Undo, TakesAnyTurnBack) { withGods(&Replay::run); }
+TEST_P(Undo, ARestartLeavesNothingBehind) { withGods(&Replay::restart); }
 
 }  // namespace

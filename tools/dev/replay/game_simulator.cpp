@@ -101,7 +101,7 @@ Sequence GameSimulator::SimulateGameFromFile(std::filesystem::path path) {
 // Nobody would press it away. Where nothing moves any more, nobody would notice either.
 void GameSimulator::frameStep() {
   if (!isRunning_ || !GM) return;
-  if (auto* popup = GenericPopupMessage::shown(); popup && !popup->_disabled) popup->Disable();
+  if (auto* popup = GenericPopupMessage::shown()) popup->Disable();
   const Stand stand{GM->changes(), GM->activepawn, GM->stepUnderWay(), GM->CountDownStarted};
   if (std::exchange(stand_, stand) != stand || replay::somebodyReads(*GM)) stillSince_ = app().clock.time;
   if (app().clock.time - stillSince_ < kPatience) return;
