@@ -140,6 +140,8 @@ constexpr Row kRows[] = {
     {Step::Move, only<mayDrag>, Words("TAP AN OPPONENT TO DRAG")},
     {Step::Move, only<mayBuildFirst>, Words("BUILD FIRST")},
     {Step::Move, only<mayUsePower>, Words("USE YOUR POWER")},
+    {Step::Move, only<mayLure>, Words("TAP AN OPPONENT TO LURE IT")},
+    {Step::Move, mayLure, Words("MOVE, OR TAP AN OPPONENT TO LURE IT")},
     {Step::Move, mayBanish, Words("MOVE, OR TAP AN OPPONENT TO BANISH IT")},
     {Step::Move, mayCarry, Words("MOVE, OR FIRST TAP AN OPPONENT TO CARRY")},
     {Step::Move, drags, Words("MOVE, AND DRAG IT ALONG")},

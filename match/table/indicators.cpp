@@ -264,6 +264,8 @@ void Indicators::showMoves(PawnManager& worker) {
                  return a.is(ActionKind::Force) && a.from == s && a.to == here - delta;  // to his other side
                })) {
       hand(s);
+    } else if (god == God::Siren && human && gm.checks().CheckIfICanBeLuredSouth(s)) {
+      hand(s);  // she may still sing
     } else if (god == God::Scylla && gm.GodScyllaPlayerId == -1 && opponents && s.touches(here)) {
       hand(s);
     }

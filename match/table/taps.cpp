@@ -271,6 +271,7 @@ void Taps::hand(Square s) {
 // --- Workers
 
 bool Taps::counts(const PawnManager& worker) const {
+  if (gm.legal().awaiting(awaits::kGaeaWorker)) return false;  // she is asked for a square
   const PawnManager* active = gm.activeWorker();
   const Step step = active ? active->Status : Step::None;
   const God god = gm.active().GodName;
@@ -327,9 +328,10 @@ void Taps::selectOwn(PawnManager& worker) {
 
   const bool achilles = god == God::Achilles && !gm.HeroAchillesBuildBeforeMove[std::size_t(player)];
   const bool prometheus = god == God::Prometheus && !active;
-  const bool canBuild = gm.legal().first(
-      [&](const Action& a) { return a.builds() && (!a.builder.set() || a.builder == worker.square()); });
-  if (achilles || prometheus) gm.showButton(PowerButton::BuildBefore, canBuild);
+  const auto buildsFirst = [&](const Action& a) {
+    return a.builds() && (!a.builder.set() || a.builder == worker.square()) && gm.turn().canFinishAfter(a);
+  };
+  if (achilles || prometheus) gm.showButton(PowerButton::BuildBefore, gm.legal().first(buildsFirst));
 
   if (god == God::Proteus && step == Step::Move) {
     const bool letsGo = active == &worker;
@@ -397,6 +399,11 @@ void Taps::select(PawnManager& worker) {
     gm.offer(*gm.activeWorker(), Step::Move);  // he moves somebody after all, but may still think again
     marks::clear({Mark::Hand});
     gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
+  }
+  if (before && before != &worker && before->Status == Step::Corner) {  // Odysseus banishes nobody yet
+    gm.offer(*gm.activeWorker(), Step::Move);
+    marks::clear({Mark::Hand});
+    gm.Odysseusx = gm.Odysseusz = -10;
   }
   gm.choose(worker);
   if (worker.Status == Step::Build) gm.turn().inviteWorkers();  // the other one may still do it
@@ -471,8 +478,7 @@ bool Taps::isTarget(const PawnManager& worker) const {
              !gm.tokens().CheckForInspirationToken(at);
     case God::Siren: {
       const PawnManager* first = gm.worker(gm.activeplayer, 0);
-      const bool waiting = !first || first->Status == Step::LureSelected ||
-                           (first->Status == Step::Move && !gm.app().findByTag("MovementIndicator"));
+      const bool waiting = !first || first->Status == Step::LureSelected || first->Status == Step::Move;
       const auto luresHim = [&](const Action& a) { return a.is(ActionKind::Force) && a.from == at; };
       return opponents && waiting && gm.legal().first(luresHim);
     }

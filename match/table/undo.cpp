@@ -71,6 +71,7 @@ void Undo::undoPlacement() {
   if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   const int placer = gm.activeplayerplacingpawn;
   if (placer != -1) {
+    gm.HestiaMovedInTheCenter[std::size_t(placer)] = false;
     for (auto& w : gm.m_Players[std::size_t(placer)].m_Pawns) {
       if (!w) continue;
       gm.CreateGrid(w->square());

@@ -7,6 +7,7 @@
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
+#include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -107,4 +108,5 @@ void DeclineButtons::SkipPlacePawn() {
   gm.gods().ShowGodCard();
   const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
   gm.builds().goOn(pawnid);
+  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.alignHourglass(), gm.CTC->Glow();
 }

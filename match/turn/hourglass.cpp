@@ -146,6 +146,7 @@ void CountdownTimerController::Glow() {
 }
 
 void CountdownTimerController::MadeMove() {
+  ToggleHourglassFade(false);
   SetHourglassPlayer();
   // The online clock shows its seconds there in other looks.
   for (auto& number : countdown(player).text)

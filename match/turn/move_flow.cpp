@@ -25,6 +25,8 @@ void MoveFlow::FinishMove(const Stepped& step) {
     if (w) gm.done(*w);
   gm.choose(*worker);
   gm.offer(*worker, Step::Move);
+  if (gm.active().GodName == God::Hermes)
+    gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });  // he has made room for the other one
 
   if (step.to == 3 && step.from != 3) tellWinningPath(*worker);
   if (gm.legal().winner != -1) return win(*worker);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
 #include "match/services/challenges.h"
@@ -206,10 +207,31 @@ bool TurnChange::hasAction(const PawnManager& worker) const {
   });
 }
 
+// Some gods begin with a build or a carrying. After some of them nobody can move. Who has lost anyway may try them.
+bool TurnChange::canFinishAfter(const Action& first) const {
+  if (gm.ICanOnlyResign) return true;
+  const auto trial = gm.api().clone();
+  trial->applyMove(first.text);
+  const LegalActions after(*trial);
+  return after.mover != gm.mover() || after.winner != -1 || !(after.onlyResign() || trial->mustLoseThisTurn());
+}
+
+// Hermes may only stay where he is when the other one can't walk either.
+bool TurnChange::leadsOn(const PawnManager& worker) const {
+  const Square at = worker.square();
+  const God god = gm.active().GodName;
+  if (gm.legal().first([&](const Action& a) { return a.moves() && a.from == at; })) return true;
+  if (god == God::Hermes) return !gm.legal().first([](const Action& a) { return a.moves(); });
+  if (god != God::Charon && god != God::Prometheus && god != God::Achilles) return true;
+  return gm.legal().first([&](const Action& a) {
+    return (a.is(ActionKind::Force) ? a.from - at == at - a.to : a.builder == at) && canFinishAfter(a);
+  });
+}
+
 void TurnChange::markWorkers() {
   const Player& player = gm.active();
   for (PawnManager* w : player.m_Pawns) {
-    if (w && !hasAction(*w)) markStuck(*w);
+    if (w && !(hasAction(*w) && leadsOn(*w))) markStuck(*w);
   }
   inviteWorkers();
 }

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "match/model/actions.h"
 #include "match/room.h"
 #include "runtime/sequence.h"
 
@@ -32,6 +33,7 @@ class TurnChange : public Room {
   // An arrow stands over each worker who may be chosen: at the start of a turn, or to build in place of the chosen one.
   void inviteWorkers();
   bool mayBeChosen(const PawnManager&) const;
+  bool canFinishAfter(const Action& first) const;  // a build or a carrying before the move
 
   bool hasNothingToTry() const;  // who can only resign
 
@@ -46,6 +48,7 @@ class TurnChange : public Room {
   void setUpDone();
 
   void settleCirce();
+  bool leadsOn(const PawnManager&) const;
   bool hasAction(const PawnManager&) const;
   void buildWhereNobodyMoves();
   void markWorkers();

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "match/loop/action_dispatch.h"
+#include "match/turn/turn_change.h"
 #include "runtime/app.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
@@ -62,6 +63,17 @@ bool TapPlayer::canPlay(const Action& a) const {
   switch (gm.active().GodName) {
     case God::Triton:
       return a.end != a.from;  // round for nothing
+    // A build or a carrying before the move is offered when the turn can be finished after one of them.
+    case God::Charon:
+    case God::Prometheus:
+    case God::Achilles: {
+      const auto doer = [](const Action& b) {
+        return b.is(ActionKind::Force) ? Square{(b.from.x + b.to.x) / 2, (b.from.z + b.to.z) / 2} : b.builder;
+      };
+      return !doer(a).set() || a.moves() || gm.legal().first([&](const Action& b) {
+        return b.kind == a.kind && doer(b) == doer(a) && gm.turn().canFinishAfter(b);
+      });
+    }
     case God::CastorPollux:
       // Nobody may begin with a build after which the other one can't.
       if (gm.OrvuUndoDone && a.builds()) return offers("CastorPolluxBothBuild") || gm.GodCastorPolluxBothBuild;
