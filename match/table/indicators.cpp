@@ -125,6 +125,14 @@ bool Indicators::marks(Square s) const {
   });
 }
 
+double Indicators::markedAt(Square s) const {
+  const auto aims = [&](const Shown& shown) {
+    return stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end();
+  };
+  const auto found = std::ranges::find_if(shown_, aims);
+  return found == shown_.end() ? -1 : found->since;
+}
+
 // --- Until the answer is here
 
 void Indicators::ring(PawnManager* worker) {
@@ -166,6 +174,7 @@ void Indicators::endStale() {
 }
 
 void Indicators::add(Shown shown) {
+  shown.since = gm.app().clock.realTime;
   shown_.push_back(std::move(shown));
   if (!std::exchange(watching_, true)) gm.startService(watch());
 }

@@ -18,7 +18,8 @@ class Indicators : public Room {
   void showLures();         // the Siren begins with a song or a step
   void showControllable();  // Eris may begin with an opponent's
   void clearAll();
-  bool marks(Square) const;  // a step may aim there
+  bool marks(Square) const;       // a step may aim there
+  double markedAt(Square) const;  // since when; -1: it isn't marked
 
   // With two devices an answer comes before a tapped worker is chosen. One sees at once where he could go; nothing else
   // changes until then. When he isn't chosen, the marks go.
@@ -31,6 +32,7 @@ class Indicators : public Room {
     runtime::Ref<PawnManager> worker;
     Step step;
     std::vector<Square> targets = {};
+    double since = 0;
   };
   std::vector<Shown> shown_;
   bool watching_ = false;

@@ -75,7 +75,11 @@ void Taps::at(runtime::Vec2 screenPoint) {
   // Who has taken control by a tap is in the next turn already.
   const bool sameTurn =
       last_.turn == gm.TurnNumber || (gm.GodDionysusEndImpersonate && last_.turn == gm.TurnNumber - 1);
-  if (sameTurn && (moves || now - std::max(movedAt_, last_.at) < patience())) {
+  // Zeus sees the square under him light up before he has quite arrived.
+  constexpr double kSeen = 0.25;
+  const double marked = gm.indicators().markedAt(last_.square);
+  const bool meansTheMark = marked > last_.at && now - marked > kSeen;
+  if (sameTurn && !meansTheMark && (moves || now - std::max(movedAt_, last_.at) < patience())) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }

@@ -61,7 +61,9 @@ void CountdownTimerController::tapped(runtime::Vec2 point) {
   const GameManager& gm = *GameManager::current();
   if (gm.panel().isPlaceOfButton(point)) return;  // SKIP again: neither back nor on
   if (isNearUndo(point) && undoIsMine()) return UndoPressed();
-  if (gm.taps().wasTappedLast(point)) return;  // a second tap on the last square must not cost the undo
+  // A second tap on the last square must not cost the undo. Once the number stands there, it means: go on.
+  constexpr double kDoubt = 0.6;
+  if (app().clock.time - countdown(player).startedAt() < kDoubt && gm.taps().wasTappedLast(point)) return;
   if (!undoIsMine()) return;
   if (!gm.Multiplayer) gm.taps().chooseForNextTurn(point);  // the next one may have taken his worker already
   countdown(player).finish();
@@ -85,6 +87,15 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
     return std::hypot(point.x - x, point.y - y) <= kMissed;
   };
   return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
+}
+
+// Not for ever: with two devices the clock stands still meanwhile.
+bool CountdownTimerController::undoIsHeld() const {
+  constexpr double kLongest = 1;
+  return undoIsMine() && std::ranges::any_of(app().input().touches(), [&](const runtime::Touch& touch) {
+           const bool holds = touch.phase != runtime::Touch::kEnded && app().clock.time - touch.since < kLongest;
+           return holds && isNearUndo(touch.start) && isNearUndo(touch.position);
+         });
 }
 
 std::optional<runtime::Touch> CountdownTimerController::tapBesideWidgets() const {
@@ -295,6 +306,7 @@ void HourglassCountdown::StopCountdown() {
 // Who reads what a god can do keeps his undo meanwhile; two devices count alike.
 void HourglassCountdown::DecrementTime() {
   if (!GameManager::current()->Multiplayer && app().findComponent<PowerCard>()) return;
+  if (time <= 1 && timer->undoIsHeld()) return;  // he has come in time
   if (time <= 1) return finish();
   show(--time);
 }

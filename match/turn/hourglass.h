@@ -29,6 +29,7 @@ class CountdownTimerController : public runtime::Component {
   void UpdatePlayerState();
   void UndoPressed();                        // by whoever has made the steps
   runtime::Sequence UndoPressedCoroutine();  // and then it happens
+  bool undoIsHeld() const;                   // a finger is down on it
   bool undoIsMine() const;                   // the steps that it would take back were made here, by a person
   void ToggleHourglassFade(bool shouldFade);
   void restart();     // both stand still and full

@@ -107,8 +107,8 @@ void MoveFlow::goOnWithPath(PawnManager& worker) {
   offerEndMove(!wayListed(worker).empty());
   gm.choose(worker, Step::Move);
   const PawnManager* other = gm.otherWorker(gm.activeplayer, worker.pawnid);
-  if (!other || !handsOnTo(*other) || !gm.MayActHere()) return;
   marks::clear({Mark::Arrow});
+  if (!other || !handsOnTo(*other) || !gm.MayActHere()) return;
   Show::PlaySelectIndicator(other->object());
 }
 

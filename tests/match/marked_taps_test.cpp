@@ -7,6 +7,7 @@
 #include <sstream>
 
 #include "engine/api/java_api_impl.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
 #include "presentation/popups.h"
@@ -121,18 +122,22 @@ class Stranger {
     const std::string before = state();
     table.touch(*point);
     for (int i = 0; i < 4 && before == state(); ++i) table.frames();
-    if (isImpatient) tapAgain(*point);
+    if (isImpatient) tapAgain(target, *point);
     return before == state() ? "doesn't answer: " + gm.legal().description : "";
   }
 
-  void tapAgain(Vec2 point) {
+  void tapAgain(Square s, Vec2 point) {
     const unsigned wait = impatience() % 40;
+    const double tappedAt = table.app.clock.realTime;
     constexpr int kMoment = 2;  // frames; the touch itself takes as many
     for (unsigned i = 0, quiet = 0; i < wait && quiet < kMoment; ++i) {
       table.frames();
       quiet = gm.stepUnderWay() ? 0 : quiet + 1;
     }
-    if (!gm.CountDownStarted) table.touch(point);
+    // Once a new mark is seen there, another tap means that: Zeus builds below himself.
+    const double markedAt = gm.indicators().markedAt(s);
+    const bool seesMark = markedAt > tappedAt && table.app.clock.realTime - markedAt > 0.1;
+    if (!gm.CountDownStarted && !seesMark) table.touch(point);
   }
 
   // Squares under a mark that stands on the board.
