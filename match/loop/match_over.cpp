@@ -1,7 +1,6 @@
 // The end of a match on screen, and what is said to a player who can't go on.
 #include <algorithm>
 
-#include "engine/api/java_api_impl.h"
 #include "match/catalogue/campaign.h"
 #include "match/game_manager.h"
 #include "match/loop/prompts.h"
@@ -31,26 +30,14 @@ void Prompts::resignPopups() {
   if (!over && (gm.ICanOnlyResign || !gm.mustLoseThisTurn())) return;
   if (gm.app().find("PopupMessagePrefab(Clone)")) return;
 
-  // Gaea's worker was the last choice. When no other square would have helped, an undo wouldn't either.
-  if (over && gm.GaeaPlacedPawn && wasLostBefore()) return gm.perform(command::Resign{});
+  // He was lost from the start, or Gaea's worker was the last choice. The other device must hear of it, too.
+  if (over && (gm.ICanOnlyResign || gm.GaeaPlacedPawn)) return gm.perform(command::Resign{});
   const PawnManager* worker = gm.activeWorker();
   if (over && worker && worker->Status == Step::Build)
     return gm.ending().deadEnd(runtime::say("After this move your Worker cannot build."), "Reset Invoked - Point 1");
   if (over && gm.HeroAchillesBuildBeforeMoveThisTurn)
     return gm.ending().deadEnd(runtime::say("After this build your Worker cannot move."), "Reset Invoked - Point 4");
   gm.ending().deadEnd(gm.ending().cannotFinish(), "Reset Invoked - Point 6");
-}
-
-bool Prompts::wasLostBefore() const {
-  const auto trial = gm.api().clone();
-  trial->undo();
-  const auto isLost = [&](const ::api::MoveDescriptor& other) {
-    trial->applyMove(other.move);
-    const bool lost = LegalActions(*trial).onlyResign();
-    trial->undo();
-    return lost;
-  };
-  return std::ranges::all_of(trial->getAvailableMoves(), isLost);
 }
 
 // --- The end

@@ -22,8 +22,6 @@ class Prompts : public Room {
   void write(int playerid, std::string_view text);
   void writePlacePawn();
 
-  bool wasLostBefore() const;
-
   void quietBoard();
   void showEndMenu(int winner, int loser);
   void revealBoard();

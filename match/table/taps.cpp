@@ -300,12 +300,16 @@ bool Taps::canBeSelected(const PawnManager& worker) const {
   return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2 && !sings;
 }
 
-// After the step of one twin the other may step, too, and then nothing is built.
+// After the step of one twin the other may step, too, and then nothing is built. Who has only looked where he could go
+// comes back to the build so.
 bool Taps::movesInstead(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
-  return gm.active().GodName == God::CastorPollux && !gm.GodCastorPolluxBothBuild && active &&
-         active->Status == Step::Build &&
-         gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
+  if (gm.active().GodName != God::CastorPollux || gm.GodCastorPolluxBothBuild || !active) return false;
+  const Square at = worker.square();
+  if (active->Status == Step::Build)
+    return gm.legal().first([&](const Action& a) { return a.moves() && a.from == at; });
+  return active->Status == Step::Move && active != &worker && gm.moves().maySecondStay() &&
+         gm.WhoIsThisPawnOwner(at) == gm.activeplayer;
 }
 
 void Taps::onWorker(PawnManager& worker) {

@@ -115,6 +115,7 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
 
 void MatchEnd::Resign(Ending why) {
   if (gm.GameEnd || gm.activeplayer == -1) return;
+  if (why == Ending::GaveUp && gm.legal().onlyResign()) why = Ending::NoMove;
   // The engine hears of it at the end of a turn: it is played out somehow.
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
   const int mover = gm.mover();

@@ -202,7 +202,19 @@ void MoveFlow::AtalantaMoveFast() {
   if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders();
 }
 
+bool MoveFlow::maySecondStay() const {
+  return gm.GodCastorPolluxBothMove && gm.GodArtemisNumberofMovement == 1 &&
+         gm.legal().first([](const Action& a) { return a.builds(); });
+}
+
 void MoveFlow::CastorPolluxBothMove() {
+  if (PawnManager* second = gm.activeWorker(); second && maySecondStay()) {  // he builds after all
+    gm.GodCastorPolluxBothMove = false;
+    marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
+    gm.done(*second);
+    const PawnManager* first = gm.otherWorker(gm.activeplayer, second->pawnid);
+    return goOn(first ? first->pawnid : second->pawnid);
+  }
   gm.hideButton(PowerButton::AllMove);
   gm.hideButton(PowerButton::AllBuild);
   gm.GodCastorPolluxBothMove = true;

@@ -206,7 +206,8 @@ struct Fits {
   // The arrow of the Siren can be taken back as long as the hourglass runs; later that would begin the match anew.
   bool operator()(const command::UndoPressed&) const { return gm.GodSirenDone || gm.CountDownStarted; }
   bool operator()(const command::ResetGame&) const { return gm.GodSirenDone || gm.CountDownStarted; }
-  bool operator()(const command::Resign&) const { return gm.activeplayer != -1; }
+  // Whom Gaea's question interrupts doesn't give up by her word.
+  bool operator()(const command::Resign&) const { return gm.activeplayer != -1 && seat == gm.controller(); }
   bool operator()(const command::UpdateTurn& c) const { return c.actions >= 0; }
   // Nobody gives himself time. Both devices count it.
   bool operator()(const command::UpdateTimerLeft& c) const {
@@ -302,7 +303,7 @@ struct Fits {
     });
   }
   bool operator()(const command::BothMove&) const {
-    return playsNow(God::CastorPollux) && !gm.GodCastorPolluxBothMove &&
+    return playsNow(God::CastorPollux) && (!gm.GodCastorPolluxBothMove || gm.moves().maySecondStay()) &&
            (gm.active().m_Pawns.empty() || legal().first([](const Action& a) { return a.moves(); }));
   }
   bool operator()(const command::BothBuild&) const {
