@@ -335,7 +335,7 @@ void Taps::selectOwn(PawnManager& worker) {
   const int player = gm.activeplayer;
 
   const bool achilles = god == God::Achilles && !gm.HeroAchillesBuildBeforeMove[std::size_t(player)];
-  const bool prometheus = god == God::Prometheus && !active;
+  const bool prometheus = god == God::Prometheus && (!active || step == Step::Move);
   const auto buildsFirst = [&](const Action& a) {
     return a.builds() && (!a.builder.set() || a.builder == worker.square()) && gm.turn().canFinishAfter(a);
   };

@@ -92,6 +92,7 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
 // Not for ever: with two devices the clock stands still meanwhile.
 bool CountdownTimerController::undoIsHeld() const {
   constexpr double kLongest = 1;
+  if (app().clock.time - countdown(player).startedAt() > HourglassCountdown::maxtime + kLongest) return false;
   return undoIsMine() && std::ranges::any_of(app().input().touches(), [&](const runtime::Touch& touch) {
            const bool holds = touch.phase != runtime::Touch::kEnded && app().clock.time - touch.since < kLongest;
            return holds && isNearUndo(touch.start) && isNearUndo(touch.position);
