@@ -20,8 +20,6 @@ namespace tween = runtime::tween;
 
 namespace {
 
-constexpr float kGlowHidden = -500, kGlowShown = 0;
-
 std::string whoIs(const Match& match, int player) {
   const Player& p = match.m_Players[std::size_t(player)];
   if (p.isCPUOriginal) return levelName(setting::seat(player).cpu());
@@ -48,10 +46,7 @@ void GodFrameController::showBoth(bool visible) {
   }
 }
 
-void GodFrameController::begin() {
-  showGlow(false, 0);
-  UpdateGodFrame();
-}
+void GodFrameController::begin() { UpdateGodFrame(); }
 
 void GodFrameController::lateFrameStep() {
   const Match* match = Match::current();
@@ -60,7 +55,7 @@ void GodFrameController::lateFrameStep() {
   const bool here =
       !match->isRealComputer(m_player) && (!match->Multiplayer || m_player == match->OriginalLocalPlayerId);
   if (m_Who) m_Who->text = plays && here ? runtime::say("YOUR TURN") : whoIs(*match, m_player);
-  if (std::exchange(_plays, plays) != plays) showGlow(plays, 0.5);
+  if (std::exchange(_plays, plays) != plays && m_GodGlow) tween::opacity(m_GodGlow->object(), plays, 0.5);
 }
 
 void GodFrameController::UpdateGodFrame() {
@@ -78,11 +73,6 @@ void GodFrameController::UpdateGodFrame() {
 
 void GodFrameController::SetFrameVisibility(bool isVisible) {
   if (auto* group = object().get<runtime::CanvasGroup>()) group->opacity = isVisible ? 1.f : 0.f;
-}
-
-// The strip behind the name rises.
-void GodFrameController::showGlow(bool on, double duration) {
-  if (m_GodGlow) tween::anchoredY(m_GodGlow->object(), on ? kGlowShown : kGlowHidden, duration).curve(ease::inOutQuad);
 }
 
 void GodFrameController::StartGlowPower() {

@@ -27,10 +27,9 @@ class GodFrameController : public runtime::Component {
   runtime::Ref<runtime::Text> m_GodName;
   runtime::Ref<runtime::Text> m_Who;  // below the name: the player, or that it is his turn
   runtime::Ref<runtime::CanvasGroup> m_podiumPowerActiveGlow;
-  runtime::Ref<runtime::Box> m_GodGlow;  // the strip below the name, risen while it is his turn
+  runtime::Ref<runtime::CanvasGroup> m_GodGlow;  // around name and medal while it is his turn
 
  private:
-  void showGlow(bool on, double seconds);
   bool _plays = false;
 };
 

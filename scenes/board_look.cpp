@@ -187,10 +187,10 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
   body.add(*ball(16), {{0, 1.35f, 0}, {head, head, head}});
   body.add(*Mesh::turned({{0.262f * w, 0}, {0.285f * w, 0.025f}, {0.285f * w, 0.06f}, {0.262f * w, 0.085f}}, 18),
            {{0, 0.66f, 0}}, {}, 1);
-  if (slim)
+  if (slim)  // a golden wreath: seen from above, too, where the face isn't
     body.add(
-        *Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 16),
-        {{0, 1.39f, 0}, {1, 1, 1}, {12, 0, 0}}, {}, 1);
+        *Mesh::turned({{head * 0.9f, 0}, {0.345f, 0.015f}, {0.36f, 0.055f}, {0.33f, 0.1f}, {head * 0.9f, 0.1f}}, 18),
+        {{0, 1.36f, 0}, {1, 1, 1}, {10, 0, 0}}, {}, 3);
   if (crest)
     body.add(*Mesh::turned({{0, -1}, {0.7f, -0.7f}, {1, 0}, {0.7f, 0.7f}, {0, 1}}, 12),
              {{0, 1.5f, 0.05f}, {0.055f, 0.2f, 0.31f}, {12, 0, 0}}, {}, 1);
@@ -203,7 +203,8 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
 Material workerMaterial(Color color) {
   Material m;
   m.name = "Worker";
-  m.groupColors = {mix(color, color * color, 0.35f), mix(color, kMarble, 0.75f), Color::hex(0x1C2A38)};
+  m.groupColors = {mix(color, color * color, 0.35f), mix(color, kMarble, 0.75f), Color::hex(0x1C2A38),
+                   Color::hex(0xF2C14E)};
   m.shiny = true;
   return m;
 }

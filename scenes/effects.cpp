@@ -50,7 +50,7 @@ struct Effect {
 constexpr Vec3 kOverBoard{0, 6, 0}, kOverHead{0, 1.35f, 0};
 constexpr Color kHearth = Color::bytes(255, 160, 70), kFreshLeaf = Color::bytes(190, 226, 96),
                 kGreenEyes = Color::bytes(200, 255, 90), kMud = Color::bytes(112, 78, 50),
-                kPlumage = Color::bytes(70, 54, 96);
+                kSunlight = Color::bytes(255, 226, 140), kPlumage = Color::bytes(70, 54, 96);
 
 template <class T>
 void with(Object& o) {
@@ -60,14 +60,26 @@ Color colorOf(const Object& o) { return o.get<ParticleSystem>()->startColor; }
 
 // A blow is felt all around.
 void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
-// Light falls on who has won, and a ring runs over the board.
+// Light falls on who has won and streams from his feet, and a ring of it runs over the board.
 void withGlory(Object& o) {
-  constexpr float kHigh = 9;
-  addLayer(o, {.shape = Style::kGlyph, .glyph = "glyph.beam", .burst = 1, .size = kHigh, .endSize = kHigh, .speed = 0},
-           Color{1, 0.85f, 0.4f}, kLoop, {0, 0.7f * kHigh, 0});
-  Style ring = wave(24);
-  ring.life = 0.7f;
-  addLayer(o, ring, kGold);
+  const auto shine = [&o](const char* glyph, float size, float endSize, float life, float high = 0) {
+    const bool flat = high == 0;
+    addLayer(o,
+             {.shape = Style::kGlyph,
+              .glyph = glyph,
+              .burst = 1,
+              .life = life,
+              .size = size,
+              .endSize = endSize,
+              .speed = 0,
+              .spin = flat ? 15.f : 0,
+              .flat = flat},
+             kSunlight, life, {0, high, 0});
+  };
+  shine("glyph.beam", 9, 9, 4, 7.6f);
+  shine("glyph.rays", 8, 10, 4);
+  shine("glyph.halo", 1, 15, 1);
+  addLayer(o, burst(), kGold);
 }
 // It looks like a button, and is one.
 void tappable(Object& o) {
@@ -119,7 +131,7 @@ const Effect kEffects[] = {
     {"BlockLandParticleSystem", dustRing(), kWhite.fade(0.6f)},
     {"TerpsichoreBlockLandParticleSystem", dustRing(), kPink.fade(0.7f)},
     {"GrayExplodeParticleSystem", shards(), kStone},
-    Effect{"PawnVictoryParticleSystem", column(), kGold, kLoop, "PawnVictoryEffect"}.and_(withGlory),
+    Effect{"PawnVictoryParticleSystem", of(column(), "star", 0.42f), kGold, kLoop, "PawnVictoryEffect"}.and_(withGlory),
 
     // Markers of what may be chosen
     {"PlayerMoveIndicatorBlueParticleSystem", ring(), kBlue, kLoop, "MovementIndicator"},
@@ -279,7 +291,7 @@ void addEffects(App& app) {
   addPatch(app, "BlobShadowProjector", 0.55f, false, {0, 0, 0, 0.4f});
   addPatch(app, "BlobSquareShadowProjector", 1.1f, true, {0, 0, 0, 0.4f});
   // On the roof alone: whoever stands on it or behind it keeps his colour.
-  addPatch(app, "VictoryBlobLightProjector", 0.8f, false, {1, 0.84f, 0.4f, 0.7f}, "PawnVictoryEffect");
+  addPatch(app, "VictoryBlobLightProjector", 0.8f, false, {1, 0.78f, 0.42f, 0.15f}, "PawnVictoryEffect");
   addPatch(app, "AsteriaBlobLightProjector", 0.9f, false, {1, 1, 1, 0.5f});
   addGodEffects(app);
 }

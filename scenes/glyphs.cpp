@@ -1,5 +1,6 @@
 // Small pictures that float over the board: hearts, notes, hands. White, so that the effect's colour shows.
 #include "scenes/effects.h"
+#include "scenes/look.h"
 #include "scenes/pen.h"
 
 namespace scenes {
@@ -133,16 +134,31 @@ void addGlyphs() {
       Pen pen(painter, rect, tint);
       draw(pen);
     });
-  // A column of light from above. Its middle is almost clear: who stands in it or behind it keeps his colour.
+  // Shafts of light from above, which fade around who stands in them: he keeps his colour.
   addSprite("glyph.beam", [](Painter& p, Rect r, Color tint) {
-    const auto strip = [&](float middle, float share, float opacity) {
-      const float wide = r.width * share, x = r.centre().x + middle * r.width - wide / 2, low = r.height * 0.34f;
-      p.rounded({x, r.y + low, wide, r.height - low}, 0, {tint.fade(0), tint.fade(opacity)});
-      p.rounded({x, r.y, wide, low}, 0, {tint.fade(opacity), tint.fade(0)});
+    const auto shaft = [&](float middle, float half, float opacity) {
+      const auto at = [&](float side, float height) {
+        const float spread = mix(0.1f, 0.045f, height);
+        return Vec2{r.centre().x + ((middle + side * half) * spread - 0.2f * height) * r.width,
+                    r.y + height * r.height};
+      };
+      constexpr float kBrightest = 0.2f;
+      const Vec2 low[] = {at(-1, 0), at(1, 0), at(1, kBrightest), at(-1, kBrightest)};
+      const Vec2 high[] = {at(-1, kBrightest), at(1, kBrightest), at(1, 1), at(-1, 1)};
+      p.polygon(low, {tint.fade(opacity), tint.fade(0)});
+      p.polygon(high, {tint.fade(0), tint.fade(opacity)});
     };
-    strip(0, 0.2f, 0.1f);
-    for (const float side : {-0.08f, 0.08f})
-      for (const float share : {0.07f, 0.052f, 0.036f, 0.02f}) strip(side, share, 0.14f);
+    for (const float middle : {-0.8f, -0.42f, 0.1f, 0.5f, 0.86f})
+      for (const float half : {0.26f, 0.18f, 0.1f}) shaft(middle, half, 0.11f);
+  });
+  addSprite("glyph.rays", drawRays);
+  // A soft ring.
+  addSprite("glyph.halo", [](Painter& p, Rect r, Color tint) {
+    const float middle = r.width * 0.45f;
+    for (int i = 1; i <= 8; ++i) {
+      const float half = r.width * 0.05f * float(i) / 8;
+      p.ring(r.centre(), middle + half, 2 * half, tint.fade(0.2f));
+    }
   });
 }
 

@@ -121,7 +121,7 @@ GodPanel::Parts addInfo(Object& side, const Portrait& portrait, int player) {
   picture(side, "Line", {kTop, {0, -196}, {520, 3}}, "", color::kGold).takesTaps = false;
 
   ScrollView& view = scrollView(side, "Description", 206, foot + 232, 560);
-  Text& words = text(view.object(), "Panel" + n + "Text", {kTop, {0, 0}, {560 * kFine, 400}}, "", 70);
+  Text& words = text(view.object(), "Panel" + n + "Text", {kTop, {0, 0}, {560 * kFine, 400}}, "", 92);
   words.object().get<Box>()->pivot = {0.5f, 1};
   words.object().get<Box>()->setAnchored({0, 0});
   words.align = Align::kLeft;

@@ -52,6 +52,18 @@ void drawMedal(Painter& p, Rect r, Color face, Color tint) {
            Color{1, 1, 1, 0.34f}.fade(tint.a));
 }
 
+void drawRays(Painter& p, Rect r, Color light) {
+  const Pen pen(p, r, light.fade(0.1f));
+  for (int i = 0; i < 16; ++i)
+    for (float far = i % 2 ? 0.72f : 1, size = far; size > 0.4f * far; size -= 0.06f) {  // so that they fade outwards
+      const auto at = [&](float aside, float along) {
+        const float turn = (22.5f * float(i) + aside) * kRadians;
+        return Vec2{std::sin(turn), std::cos(turn)} * along;
+      };
+      pen.area({at(0, 0.25f), at(-5, 0.55f * size), at(0, size), at(5, 0.55f * size)});
+    }
+}
+
 namespace {
 
 void addIcon(const char* name, std::function<void(Pen&)> draw) {

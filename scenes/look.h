@@ -41,5 +41,6 @@ void drawPlate(runtime::Painter&, runtime::Rect, float radius, runtime::Fill fac
                runtime::Color tint);
 void drawButton(runtime::Painter&, runtime::Rect, runtime::Fill face, runtime::Color tint);
 void drawMedal(runtime::Painter&, runtime::Rect, runtime::Color face, runtime::Color tint);
+void drawRays(runtime::Painter&, runtime::Rect, runtime::Color);  // around something that was won; clear in the middle
 
 }  // namespace scenes

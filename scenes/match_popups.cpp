@@ -128,27 +128,41 @@ void addQuestion(Object& o, const Label& question, const Label& yes, void (Popup
 
 // --- The end of a match
 
-GameEndMenu::Parts addEndMenu(Object& o, const Label& title, bool withButtons) {
-  asWidget(o, {kBottom, {0, 108}, {1060, 200}});
+// On its left, a little higher than its edge, the winner looks out of it.
+GameEndMenu::Parts addEndMenu(Object& o, const Label& title, bool withButtons, bool withWinner = true) {
+  asWidget(o, {kBottom, {0, 108}, {1130, 200}});
   auto& plate = o.add<Picture>();
   plate.show("panel");
-  text(o, "Title", {kCentre, {0, 66}, {640, 56}}, title, 46, color::kInk, Font::kTitle);
-  Text& reason = text(o, "Reason", {kCentre, {0, 26}, {1000, 38}}, "", 30, color::kInk, Font::kTextBold);
+  Ref<Picture> winner;
+  if (withWinner) {
+    constexpr Place kTile{kLeft, {100, 30}, {167, 240}};
+    winner = picture(o, "Winner", kTile, "");
+    Picture& frame = picture(o, "WinnerFrame", kTile, "frame_yellow");
+    for (Picture* part : {winner.get(), &frame}) part->keepPixels = true, part->takesTaps = false;
+  }
+  const float middle = withWinner ? 90 : 0;
+  text(o, "Title", {kCentre, {middle, 66}, {640, 56}}, title, 46, color::kInk, Font::kTitle);
+  Text& reason = text(o, "Reason", {kCentre, {middle, 24}, {912, 40}}, "", 32, color::kInk, Font::kTextBold);
   reason.automaticSize = true;
-  reason.smallest = 22, reason.largest = 30;
-  constexpr Place kButton{kCentre, {0, -42}, {310, 90}};
+  reason.smallest = 22, reason.largest = 32;
+  const Place place{kCentre, {middle, -42}, {292, 90}};  // where all buttons begin
   Ref<Button> again, swap;
   if (withButtons) {
-    again = button(o, "Replay", kButton, Words("PLAY AGAIN"), "button.main");
-    swap = button(o, "SwapGods", kButton, Words("SWAP GODS"));
+    again = button(o, "Replay", place, Words("PLAY AGAIN"), "button.main");
+    swap = button(o, "SwapGods", place, Words("SWAP GODS"));
   }
-  Button& exit = button(o, "Exit", kButton, Words("EXIT"));
+  Button& exit = button(o, "Exit", place, Words("EXIT"));
   exit.object().add<WayBack>();
-  return {.panel = plate, .reason = reason, .m_btnExit = exit, .m_btnReplay = again, .m_btnSwapGods = swap};
+  return {.panel = plate,
+          .reason = reason,
+          .m_btnExit = exit,
+          .m_btnReplay = again,
+          .m_btnSwapGods = swap,
+          .winner = winner};
 }
 
 Object& addTrumpet(Object& panel, bool left) {
-  const Place place{kCentre, {left ? -225.f : 225.f, 70}, {86, 52}};
+  const Place place{kCentre, {left ? -135.f : 315.f, 70}, {86, 52}};
   Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
   trumpet.get<Picture>()->takesTaps = false;
   if (left) trumpet.setLocalScale({-1, 1, 1});
@@ -161,10 +175,11 @@ void addVictory(Object& o, bool withButtons) {
   o.add<GameEndVictoryMenu>(parts, left, right);
 }
 
-void addDefeat(Object& o, const Label& title, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons);
+void addDefeat(Object& o, const Label& title, bool withButtons, bool isDraw = false) {
+  const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons, !isDraw);
+  const Box& exit = *parts.m_btnExit->object().get<Box>();
   Button& replayOdyssey =
-      button(o, "ReplayOdyssey", {kCentre, {0, -42}, {310, 90}}, Words("PLAY AGAIN"), "button.main");
+      button(o, "ReplayOdyssey", {kCentre, exit.anchored(), exit.size}, Words("PLAY AGAIN"), "button.main");
   replayOdyssey.object().setFirstSibling();  // the others follow to its right
   o.add<GameEndDefeatMenu>(parts, replayOdyssey);
 }
@@ -246,7 +261,8 @@ void addScreenTemplates(App& app) {
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
     app.addTemplate("GameEnd_DefeatPrefab" + end,
                     [withButtons](Object& o) { addDefeat(o, Words("DEFEAT"), withButtons); });
-    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) { addDefeat(o, Words("DRAW"), withButtons); });
+    app.addTemplate("GameEnd_DrawPrefab" + end,
+                    [withButtons](Object& o) { addDefeat(o, Words("DRAW"), withButtons, true); });
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);

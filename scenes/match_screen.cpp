@@ -68,8 +68,10 @@ void addGodFrame(Object& area, int player) {
   c.m_player = player;
 
   // Who plays, and what he has to do now.
-  c.m_GodGlow =
-      *picture(frame, "GlowStrip", {kCentre, {388 * side, -500}, {384, 300}}, "glow" + own).object().get<Box>();
+  Picture& light = picture(frame, "TurnGlow", {kCentre, {388 * side, 0}, {384, 300}}, "glow" + own);
+  c.m_GodGlow = light.object().add<CanvasGroup>();
+  c.m_GodGlow->opacity = 0;
+  light.takesTaps = false;
   const float podium = 300 * side;
   Object& place = widget(frame, "Podium", {kCentre, {podium, -38}, {190, 190}}).object();
   Picture& glow = picture(place, "PowerGlow", {kCentre, {0, 0}, {250, 250}}, "glow.power");

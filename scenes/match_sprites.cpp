@@ -95,11 +95,12 @@ void star(Painter& p, Vec2 centre, float radius, Color color) {
 
 void addPlayerSprites(int player, Color own) {
   const std::string number = std::to_string(player + 1);
-  // Out of the lower corner of the screen, and softly into the picture.
-  addSprite("glow.player" + number, [own, player](Painter& p, Rect r, Color tint) {
-    const float soft = r.width / 2, outside = player == 0 ? -soft : 0;
-    p.shadow({r.x + outside, r.y - soft, r.width + soft * 0.7f, r.height + soft * 0.7f}, soft, soft,
-             tinted(own.fade(0.8f), tint));
+  // Light around his name and, towards the screen's corner, his medal.
+  addSprite("glow.player" + number, [player](Painter& p, Rect r, Color tint) {
+    const Color light = tinted(Color::hex(0xFFE29A), tint);
+    const Vec2 medal = r.centre() + Vec2{player == 0 ? -88.f : 88.f, -38};
+    p.shadow(around(medal, 240, 240), 120, 84, light);
+    p.shadow(around(r.centre() + Vec2{0, 104}, 396, 118), 59, 60, light);
   });
   addSprite("rim.player" + number, [own](Painter& p, Rect r, Color tint) {
     const float radius = r.width / 2, thin = std::max(radius * 0.02f, 1.5f);

@@ -132,7 +132,7 @@ void addTrophyFlight(Object& flight) {
   flight.add<Box>().stretch();
   CanvasGroup& ground = dim(flight, 0);
   ground.takesTaps = false;
-  Object& glow = still(picture(flight, "Glow", {kCentre, {0, 0}, {1100, 1100}}, "reward.glow")).object();
+  Object& glow = still(picture(flight, "Glow", {kCentre, {0, 0}, {1400, 1400}}, "reward.glow")).object();
   Picture& trophy = still(picture(flight, "Trophy", {kCentre, {0, 0}, {320, 320}}, "GoldActive"));
   flight.add<OdysseyTrophyVictory>(
       OdysseyTrophyVictory::Parts{.m_BG = ground, .m_Glow = group(glow, 0, false), .m_TrophyImage = trophy});
@@ -147,6 +147,7 @@ void addGodPopup(Object& popup) {
     particles.emplace_back(
         widget(popup, "GodUnlockedParticles", {kCentre, {x, -200}, {100, 100}}).object().add<GodUnlockedParticles>());
   Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {1000, 1120}}, "match.panel").object();
+  still(picture(panel, "Glow", {kCentre, {0, 16}, {980, 980}}, "reward.glow", color::kGold));
   Text& shadow = text(panel, "Title", {kCentre, {4, 416}, {900, 230}}, "", 88, {0, 0, 0, 0.25f}, Font::kTitle);
   Text& title =
       text(shadow.object(), "Text", {kCentre, {-4, 4}, {900, 230}}, "", 88, color::kDarkTerracotta, Font::kTitle);
@@ -176,7 +177,9 @@ void addGloryReward(Object& popup) {
   Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {2000, 1000}}, "match.note").object();
   panel.setLocalScale(units / 3840);
   group(panel);
-  Text& message = text(panel, "Message", {kCentre, {0, 120}, {1840, 620}}, "", 110, color::kMarble, Font::kTextBold);
+  for (const auto& [sprite, size] : {std::pair{"reward.glow", 860.f}, {"glory.point", 300.f}})
+    still(picture(panel, "Sign", {kTop, {0, -20}, {size, size}}, sprite));
+  Text& message = text(panel, "Message", {kCentre, {0, 40}, {1840, 460}}, "", 110, color::kMarble, Font::kTextBold);
   Button& next = button(panel, "Continue", {kBottom, {0, 150}, {760, 180}}, Words("CONTINUE"), "button.main");
   next.object().getInChildren<Text>()->largest = 80;
   next.object().add<WayBack>();
@@ -274,16 +277,10 @@ void addRewardSprites() {
     });
   }
   addSprite("reward.glow", [](Painter& p, Rect r, Color tint) {
-    const float core = r.width * 0.3f;
-    const Vec2 c = r.centre();
-    for (int i = 0; i < 12; ++i) {
-      const float turn = (30 * float(i) + 7) * kRadians, narrow = 6 * kRadians, far = r.width * (i % 2 ? 0.42f : 0.5f);
-      const Vec2 ray[] = {c, c + Vec2{std::sin(turn - narrow), std::cos(turn - narrow)} * far,
-                          c + Vec2{std::sin(turn + narrow), std::cos(turn + narrow)} * far};
-      p.polygon(ray, Color::hex(0xFFE9A8).fade(0.3f * tint.a));
-    }
-    p.shadow({c.x - core / 2, c.y - core / 2, core, core}, core / 2, r.width * 0.6f,
-             Color::hex(0xFFF4CE).fade(0.9f * tint.a));
+    const Color light = Color::hex(0xFFE9A8) * tint;
+    drawRays(p, r, light);
+    const float core = r.width * 0.4f;
+    p.shadow({r.centre().x - core / 2, r.centre().y - core / 2, core, core}, core / 2, core, light.fade(0.9f));
   });
 }
 

@@ -76,8 +76,8 @@ void drawSky(Painter& p, Rect r, Color tint) {
   const Color top = Color::hex(0x2F8FC4), middle = Color::hex(0x8FD3EA), low = Color::hex(0xF3F1DC);
   const float horizon = r.y + 140;
   p.rounded({r.x, horizon + 900, r.width, r.y + r.height - horizon - 900}, 0, top * tint);
-  p.rounded({r.x, horizon + 260, r.width, 641}, 0, {top * tint, middle * tint});
-  p.rounded({r.x, horizon - 60, r.width, 321}, 0, {middle * tint, low * tint});
+  p.rounded({r.x, horizon + 260, r.width, 648}, 0, {top * tint, middle * tint});
+  p.rounded({r.x, horizon - 60, r.width, 328}, 0, {middle * tint, low * tint});
   p.rounded({r.x, r.y, r.width, horizon - 59 - r.y}, 0, low * tint);
   // The morning sun behind the island.
   const Vec2 sun{r.x + r.width / 2, horizon + 150};

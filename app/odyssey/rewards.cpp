@@ -57,6 +57,7 @@ Sequence OdysseyTrophyVictory::Animate(Ref<const Object> island) {
   co_await seconds(0.5);
   tween::scale(trophy, 2, 1).curve(ease::outBack);
   tween::opacity(glow, 1, 1);
+  tween::rotateZ(glow, -40, 3);
   co_await seconds(2);
   for (Object* flying : {&trophy, &glow}) tween::move(*flying, island->position(), 0.75).curve(ease::inOutQuad);
   tween::scale(trophy, 0, 1).curve(ease::inBack);
@@ -130,7 +131,7 @@ Sequence GodUnlockedParticles::burst() {
 Sequence GodUnlockedParticle::fly() {
   App& a = app();
   const float far = a.random(500, 750), turn = (90 + a.random(-45, 45)) * kRadians, time = a.random(0.5f, 0.6f);
-  object().get<Picture>()->tint = colorOf({a.random(0, 1), 0.5f, 1});
+  object().get<Picture>()->tint = colorOf({a.random(0.04f, 0.14f), 0.5f, 1});  // copper to gold
   object().setLocalScale({a.random(0.1f, 0.25f), a.random(0.25f, 0.5f), 1});
   object().setLocalAngles({0, 0, a.random(0, 360)});
   tween::moveLocal(object(), {std::cos(turn) * far, std::sin(turn) * far, 0}, time).curve(ease::outQuad);

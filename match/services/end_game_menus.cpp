@@ -32,17 +32,20 @@ void GameEndMenu::begin() {
   if (!gm) return;
   p.reason->text = ResultWords(*gm);
   const auto winner = std::ranges::find_if(gm->m_Players, &Player::isWinner);
-  if (winner != gm->m_Players.end()) p.panel->show(winner == gm->m_Players.begin() ? "card.player1" : "card.player2");
+  if (winner != gm->m_Players.end()) {
+    p.panel->show(winner == gm->m_Players.begin() ? "card.player1" : "card.player2");
+    if (p.winner) p.winner->show("Tile " + namesOf(winner->StaticGodName).list);
+  }
 
   runtime::Object& panel = p.panel->object();
   std::vector<runtime::Object*> offered;
   for (runtime::Object* child : panel.children())
     if (child->activeSelf() && child->get<runtime::Button>()) offered.push_back(child);
-  constexpr float kStep = 330;
+  constexpr float kStep = 310;
   float x = -kStep / 2 * float(offered.size() - 1);
   for (runtime::Object* button : offered) {
     auto& box = *button->get<runtime::Box>();
-    box.setAnchored({x, box.anchored().y});
+    box.setAnchored(box.anchored() + runtime::Vec2{x, 0});
     x += kStep;
   }
 

@@ -14,6 +14,7 @@ class GameEndMenu : public runtime::Component {
     runtime::Given<runtime::Text> reason;
     runtime::Given<runtime::Button> m_btnExit;
     runtime::Ref<runtime::Button> m_btnReplay = {}, m_btnSwapGods = {};  // none after an online match
+    runtime::Ref<runtime::Picture> winner = {};                          // none after a draw
   };
   explicit GameEndMenu(Parts parts) : p(std::move(parts)) {}
 

@@ -40,23 +40,27 @@ void frame(Painter& p, Rect r, Color tint, Color left, Color right) {
   band({r.x + r.width / 2, r.y, r.width / 2, r.height}, right);
 }
 
+// A cup seen a little from above.
 void trophy(const Brush& b, const Tone& metal, bool won) {
-  const Color line = metal.shade;
+  const Color shine = mix(metal.light, Color{1, 1, 1}, 0.7f);
   b.both([&](const Brush& s) {
-    s.form(strand("-0.42 0.62, -0.86 0.62, -0.8 0.12, -0.3 -0.12", 0.09, 0.13, 0.08), metal, 0.04);
+    s.form(strand("-0.46 0.6, -0.88 0.66, -0.84 0.2, -0.34 -0.02", 0.1, 0.13, 0.08), metal, 0.04);
   });
-  b.form(
-      "-0.56 0.84!, 0.56 0.84!, 0.52 0.3, 0.28 -0.14, 0.09 -0.3, 0.09 -0.52, 0.3 -0.62!, -0.3 -0.62!, -0.09 -0.52, "
-      "-0.09 -0.3, -0.28 -0.14, -0.52 0.3",
-      metal, 0.1);
-  b.form("-0.62 0.92!, 0.62 0.92!, 0.62 0.78!, -0.62 0.78!", metal, 0.04);
-  b.form("-0.42 -0.6!, 0.42 -0.6!, 0.48 -0.88!, -0.48 -0.88!", won ? Tone(hex(0x2C5A7C), hex(0x1C3C58)) : metal, 0.05);
+  b.form("-0.46 -0.62!, 0.46 -0.62!, 0.52 -0.92!, -0.52 -0.92!", won ? Tone(hex(0x2C5A7C), hex(0x1C3C58)) : metal,
+         0.07);
+  b.form("-0.08 -0.1!, 0.08 -0.1!, 0.1 -0.42, 0.34 -0.62!, -0.34 -0.62!, -0.1 -0.42", metal, 0.05);
+  b.form("-0.6 0.78!, 0.6 0.78!, 0.53 0.28, 0.26 -0.1, 0 -0.18, -0.26 -0.1, -0.53 0.28", metal, 0.16);
+  b.form(oval(0, -0.22, 0.17, 0.07), metal, 0.05);
+  b.stroke("-0.46 0.62, -0.41 0.28, -0.2 0.01", 0.03, 0.09, 0.02, shine);
+  b.fill(oval(0, 0.8, 0.66, 0.13), metal.light);
+  b.fill(oval(0, 0.81, 0.56, 0.085), {metal.shade, mix(metal.shade, metal.light, 0.5f)});
   Knots star;
   for (int i = 0; i < 10; ++i) {
-    const double a = i * 36 * 0.0174533, far = i % 2 ? 0.11 : 0.26;
-    star.push_back({std::sin(a) * far, 0.36 + std::cos(a) * far, kCorner});
+    const double a = i * 36 * 0.0174533, far = i % 2 ? 0.11 : 0.25;
+    star.push_back({std::sin(a) * far, std::cos(a) * far, kCorner});
   }
-  b.fill(closedCurve(star), won ? mix(metal.light, Color{1, 1, 1}, 0.75f) : line);
+  b.at(0.03, 0.27).fill(star, metal.shade);
+  if (won) b.at(0, 0.3).fill(star, shine);
 }
 
 void lock(const Brush& b, bool open, const Tone& body = tone::kGold) {
