@@ -7,7 +7,7 @@
 namespace runtime {
 
 namespace {
-constexpr float kEdge = 0.045f;  // in the system's units
+constexpr float kEdge = 0.07f;  // in the system's units
 }
 
 ParticleLook::ParticleLook(const ParticleSystem& system, const ParticleSystem::Particle& p) : style_(system.style) {
@@ -44,7 +44,9 @@ void ParticleLook::draw(Painter& painter, Vec2 moving) const {
       break;
     }
     case ParticleStyle::kRing:
-      painter.disc({0, 0}, half * 0.86f, color.fade(0.16f));
+      // What a mark surrounds is lighter, too: its colour alone doesn't stand out from the grass for every eye.
+      painter.disc({0, 0}, half * 0.86f,
+                   edge_.a > 0 ? mix(color, Color{1, 1, 1, color.a}, 0.5f).fade(0.3f) : color.fade(0.16f));
       if (edge_.a > 0)  // beside it, not below: a faint ring keeps its colour
         for (const float outside : {half + kEdge, half * 0.84f}) painter.ring({0, 0}, outside, kEdge, edge_);
       painter.ring({0, 0}, half, half * 0.16f, color);

@@ -206,6 +206,8 @@ Material workerMaterial(Color color) {
   m.groupColors = {mix(color, color * color, 0.35f), mix(color, kMarble, 0.75f), Color::hex(0x1C2A38),
                    Color::hex(0xF2C14E)};
   m.shiny = true;
+  // As light as their player's colour they would be lost on grass and honey for eyes that don't part red from green.
+  if (color == color::kPlayers[1]) m.groupColors[0] = color::kTerracotta;
   return m;
 }
 

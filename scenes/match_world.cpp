@@ -238,7 +238,7 @@ void addHadesIsland(Object& o) {
   o.setTag("HadesEffect");
   Material rock = plain(Color::hex(0x33283A));
   rock.texture = Texture::kStone;
-  addBody(o, "Rock", Mesh::turned({{12.2f, 2.9f}, {12, 3.5f}, {10.4f, 3.6f}, {9, 3.12f}}, 40), rock);
+  addBody(o, "Rock", Mesh::turned({{12.2f, 2.9f}, {12, 3.5f}, {11.5f, 3.6f}, {11.25f, 3.12f}, {9, 3.12f}}, 40), rock);
 }
 
 // Trees rustle, clouds rain, boats burst, sheep sway and fly.
