@@ -95,11 +95,12 @@ constexpr Challenge kChallenges[] = {
 }  // namespace
 
 void Challenges::step() {
-  const int player = gm.activeplayer;
+  const auto winner = std::ranges::find(gm.m_Players, true, &Player::isWinner);
+  const bool won = gm.GameEnd && winner != gm.m_Players.end();  // who has resigned is still active
+  const int player = won ? int(winner - gm.m_Players.begin()) : gm.activeplayer;
   if (player == -1) return;
-  const auto row = std::ranges::find(kChallenges, gm.active().GodName, &Challenge::god);
-  if (row == std::end(kChallenges)) return;
-  if (row->when == kWon && !(gm.GameEnd && gm.active().isWinner)) return;
+  const auto row = std::ranges::find(kChallenges, gm.m_Players[std::size_t(player)].GodName, &Challenge::god);
+  if (row == std::end(kChallenges) || (row->when == kWon && !won)) return;
   const int opponent = Match::other(player);
   if (row->met({gm, *this, player, opponent, std::size_t(player), std::size_t(opponent)})) unlock(row->god, player);
 }

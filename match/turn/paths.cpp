@@ -210,6 +210,7 @@ bool MoveFlow::maySecondStay() const {
 void MoveFlow::CastorPolluxBothMove() {
   if (PawnManager* second = gm.activeWorker(); second && maySecondStay()) {  // he builds after all
     gm.GodCastorPolluxBothMove = false;
+    gm.CastorPolluxDidntUseBoth[std::size_t(gm.activeplayer)] = true;
     marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
     gm.done(*second);
     const PawnManager* first = gm.otherWorker(gm.activeplayer, second->pawnid);
@@ -220,6 +221,8 @@ void MoveFlow::CastorPolluxBothMove() {
   gm.GodCastorPolluxBothMove = true;
   gm.CTC->Glow();
   if (PawnManager* worker = gm.activeWorker(); worker && worker->Status == Step::Build) {  // he has moved already
+    const auto p = std::size_t(gm.activeplayer);
+    gm.CastorPolluxDidntUseBoth[p] = gm.StartTurn.CastorPolluxDidntUseBoth[p];
     gm.panel().StopAllFlames();
     marks::clear({Mark::Arrow});
     if (PawnManager* second = gm.otherWorker(gm.activeplayer, worker->pawnid)) second->HasNoMoves = false;  // made room
