@@ -12,7 +12,6 @@
 #include <utility>
 
 #include "runtime/font.h"
-#include "runtime/scene_view.h"
 
 namespace runtime {
 
@@ -22,6 +21,7 @@ constexpr int kMostPixels = 4096;  // along one side; larger ones are kept coars
 constexpr double kRest = 0.25;     // seconds for which a picture keeps its size before it is drawn sharply for it
 
 constexpr long kMostKept = 20'000'000;  // pixels, for those who show the same again
+constexpr long kPlenty = 1'000'000;     // pixels of a picture that is sharp enough for as long as it grows
 
 // Writes down what a sprite draws, to play it back, and knows how far all of it reaches.
 class Recorder : public Painter {
@@ -110,23 +110,29 @@ void returnMemory() {
 #endif
 }
 
+long sizeOf(const KeptPixels& p) { return long(p.bitmap.width()) * p.bitmap.height(); }
+
 // The factor between two scales, whichever is larger.
 float apart(Vec2 a, Vec2 b) { return std::max({a.x / b.x, b.x / a.x, a.y / b.y, b.y / a.y}); }
 
 }  // namespace
 
-PictureKeeper::PictureKeeper(int threads) : threads_(threads), number_(nextNumber()) {}
+PictureKeeper::PictureKeeper() : number_(nextNumber()) {}
 
-void PictureKeeper::beginFrame() {
+void PictureKeeper::beginFrame(int threads) {
   constexpr int kLong = 60;
+  threads_ = threads;
+  began_ = Time::clock::now();
+  if (!std::exchange(goesOn_, false)) begun_.reset();
   idleFrames_ = std::exchange(drawn_, 0) > 0 || !begun_.expired() ? 0 : idleFrames_ + 1;
+  lacks_ = false;
+  took_ = 0;
   if (idleFrames_ == kLong) rest();
 }
 
 void PictureKeeper::rest() {
-  if (!easel_ && !filled_) return;
+  if (!easel_) return;
   easel_.reset();
-  filled_.reset();
   begun_.reset();
   returnMemory();
 }
@@ -150,7 +156,7 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
   // While it grows or shrinks the pixels are stretched. One picture a frame gets sharp again, so that none takes long.
   const float off = other ? 1 : apart(scale, old->scale);
   const bool rests = now - kept.since >= kRest && drawn_ == 0;
-  if (other || off > 2 || (off > 1.01f && (rests || kept.keeper != number_))) {
+  if (other || (off > 2 && sizeOf(*old) < kPlenty) || (off > 1.01f && (rests || kept.keeper != number_))) {
     auto made = std::make_shared<KeptPixels>();
     made->sprite = stage ? nullptr : sprite;
     made->edition = stage ? 0 : sprite->edition;
@@ -160,19 +166,16 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
     made->scale = scale;
     std::shared_ptr<const KeptPixels> same = find(*made);
     if (!same) {
-      if (!inView && drawn_ > 0) return nullptr;
-      if (stage && picture.stage->fillsPicture) {
-        made = drawFilled(picture, made, place, inView);
-        if (!made) return nullptr;
-      } else {
-        draw(picture, *made, place);
-        ++drawn_;
-      }
-      same = made;
-      if (!stage || !made->view.empty()) remember(same);
+      same = draw(picture, made, place, inView, inView && other);
+      if (same && (!stage || !made->view.empty())) remember(same);
     }
-    kept.pixels = same;
-    kept.keeper = number_;
+    if (same) {
+      kept.pixels = same;
+      kept.keeper = number_;
+    } else if (other) {
+      lacks_ |= inView && stage;
+      return nullptr;
+    }
   }
   return kept.pixels->bitmap.pixels() ? kept.pixels.get() : nullptr;
 }
@@ -189,11 +192,10 @@ std::shared_ptr<const KeptPixels> PictureKeeper::find(const KeptPixels& like) {
 }
 
 void PictureKeeper::remember(std::shared_ptr<const KeptPixels> pixels) {
-  const auto size = [](const KeptPixels& p) { return long(p.bitmap.width()) * p.bitmap.height(); };
-  recentPixels_ += size(*pixels);
+  recentPixels_ += sizeOf(*pixels);
   recent_.push_back(std::move(pixels));
   std::size_t old = 0;
-  while (recentPixels_ > kMostKept && old + 1 < recent_.size()) recentPixels_ -= size(*recent_[old++]);
+  while (recentPixels_ > kMostKept && old + 1 < recent_.size()) recentPixels_ -= sizeOf(*recent_[old++]);
   recent_.erase(recent_.begin(), recent_.begin() + std::ptrdiff_t(old));
 }
 
@@ -217,92 +219,110 @@ RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterP
   return {{scale.x, 0}, {0, -scale.y}, {origin.x - left, origin.y - top}};
 }
 
+// What was drawn on black, and what then shows through on white.
+void copy(const Raster& raster, KeptPixels& kept, bool onWhite, bool solid) {
+  Bitmap& made = kept.bitmap;
+  const int fine = kept.stage ? kFine : 1;
+  for (int y = 0; y < made.height(); ++y) {
+    std::uint32_t* row = made.row(y);
+    const std::uint32_t* drawn = raster.pixels() + std::ptrdiff_t(y) * fine * raster.stride();
+    for (int x = 0; x < made.width(); ++x) {
+      const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster.stride());
+      if (!onWhite) {
+        row[x] = (now & 0xFFFFFF) | (solid ? 0xFF000000 : 0);
+        continue;
+      }
+      const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);
+      const auto opacity = std::uint32_t(std::clamp(through <= 1 ? 255 : 255 - through, 0, 255));
+      auto channel = [&](int shift) { return std::min(row[x] >> shift & 255, opacity) << shift; };
+      row[x] = opacity << 24 | channel(0) | channel(8) | channel(16);
+    }
+  }
+}
+
 }  // namespace
 
-void PictureKeeper::draw(const Picture& picture, KeptPixels& kept, const RasterPainter::Place& place) {
+// Null: there is more to do. Whoever has patience gets some of it in each frame, so that none comes late; one picture
+// after the other, and first what is missing where it should be seen.
+std::shared_ptr<const KeptPixels> PictureKeeper::draw(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
+                                                      const RasterPainter::Place& place, bool inView, bool isMissing) {
+  std::shared_ptr<KeptPixels>& begun = picture.kept->begun;
+  const Stage* stage = wanted->stage ? &*picture.stage : nullptr;
+  const bool solid = stage ? stage->fillsPicture : picture.isSolid;
+  const bool mustCome = patience > 0 ? isMissing && solid && !(stage && stage->mayComeLater) : inView;
+  const bool urgent = mustCome || (isMissing && stage);
+  const bool isBegun = begun && begun == begun_.lock() && begun->sprite == wanted->sprite &&
+                       begun->edition == wanted->edition && begun->stage == wanted->stage &&
+                       begun->room == wanted->room;
+  goesOn_ |= isBegun;
+  const Time now = Time::clock::now();
+  // A map's next region mustn't hold up who drags the map; what has a name is wanted soon.
+  const std::chrono::duration<double> most(urgent || !wanted->view.empty() ? patience : patience / 2);
+  const Time until =
+      mustCome || patience <= 0 ? Time::max() : began_ + std::chrono::duration_cast<Time::duration>(most);
+  if (drawn_ > 0 && (!urgent || now > until)) return nullptr;
+  if (!isBegun) {
+    if (!mustCome && !begun_.expired() && (!urgent || isUrgent_)) return nullptr;
+    begun_ = begun = std::move(wanted);
+    // Where a region of a map will rest is unknown yet. So all of one size are, and need the same room.
+    begin(*begun, inView || !(stage && solid) ? place : RasterPainter::Place{place.x, place.y, {}}, solid);
+  }
+  isUrgent_ = urgent;
+  goesOn_ = true;
+  ++drawn_;
+  const bool isDone = begun->bitmap.width() == 0 || goOn(picture, *begun, solid, until);
+  took_ += std::chrono::duration<double>(Time::clock::now() - now).count();
+  if (!isDone) return nullptr;
+  begun_.reset();
+  return std::exchange(begun, nullptr);
+}
+
+void PictureKeeper::begin(KeptPixels& kept, const RasterPainter::Place& place, bool solid) {
   if (!easel_) easel_ = std::make_unique<Easel>();
-  auto& [raster, painter] = *easel_;
+  auto& [raster, painter, scene] = *easel_;
   const Rect room = kept.room;
   Vec2 low{room.x, room.y}, high{room.x + room.width, room.y + room.height};
   Recorder shapes;
   if (!kept.stage) {
     kept.sprite->draw(shapes, room, {});
-    low = shapes.low;
-    high = shapes.high;
+    if (!solid) low = shapes.low, high = shapes.high;
   }
   if (!(low.x < high.x && low.y < high.y)) return;
   const RasterPainter::Place own = layOut(kept, low, high, place);
-  Bitmap& made = kept.bitmap;
-
-  // Once on black and once on white: the difference is what shows through.
   const int fine = kept.stage ? kFine : 1;
-  raster.resize(made.width() * fine, made.height() * fine);
-  SceneView view(raster, painter);
-  for (const float ground : {0.f, 1.f}) {
-    const Color color{ground, ground, ground};
-    painter.depth = {};
-    if (kept.stage) {
-      raster.begin(color, color);
-      view.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage);
-    } else if (ground == 0) {
-      raster.begin(color, color);
-      raster.clearFaces();
-      painter.setPlace(own);
-      shapes.playBack(painter);
-    } else {
-      raster.changeGround(color);
-    }
-    raster.finish(threads_);
-    for (int y = 0; y < made.height(); ++y) {
-      std::uint32_t* row = made.row(y);
-      const std::uint32_t* drawn = raster.pixels() + std::ptrdiff_t(y) * fine * raster.stride();
-      for (int x = 0; x < made.width(); ++x) {
-        const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster.stride());
-        if (ground == 0) {
-          row[x] = now & 0xFFFFFF;
-          continue;
-        }
-        const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);
-        const auto opacity = std::uint32_t(std::clamp(through <= 1 ? 255 : 255 - through, 0, 255));
-        auto channel = [&](int shift) { return std::min(row[x] >> shift & 255, opacity) << shift; };
-        row[x] = opacity << 24 | channel(0) | channel(8) | channel(16);
-      }
-    }
-  }
-  made.changed();
+  raster.resize(kept.bitmap.width() * fine, kept.bitmap.height() * fine);
+  onWhite_ = false;
+  isLaidOut_ = !kept.stage;
+  if (kept.stage) return;
+  painter.depth = {};
+  raster.begin({0, 0, 0}, {0, 0, 0});
+  raster.clearFaces();
+  painter.setPlace(own);
+  shapes.playBack(painter);
 }
 
-// A stage that fills its picture. What isn't in view yet takes several frames, so that none of them comes late: first
-// its faces are laid out, then some tiles are drawn in each. Null: there is more to do.
-std::shared_ptr<KeptPixels> PictureKeeper::drawFilled(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
-                                                      const RasterPainter::Place& place, bool inView) {
-  constexpr int kAhead = 120, kAll = 1 << 20;  // tiles
-  if (!filled_) filled_ = std::make_unique<Easel>();
-  auto& [raster, painter] = *filled_;
-  std::shared_ptr<KeptPixels>& begun = picture.kept->begun;
-  if (!begun || begun != begun_.lock()) {
-    if (!inView && !begun_.expired()) return nullptr;  // one after the other
-    ++drawn_;
-    begun_ = begun = std::move(wanted);
-    const Rect& room = begun->room;
-    // Where it will rest is unknown yet. So all of one size are, and need the same room.
-    const RasterPainter::Place somewhere{place.x, place.y, {}};
-    layOut(*begun, {room.x, room.y}, {room.x + room.width, room.y + room.height}, inView ? place : somewhere);
-    raster.resize(begun->bitmap.width() * kFine, begun->bitmap.height() * kFine);
-    raster.begin({0, 0, 0}, {0, 0, 0});
-    SceneView(raster, painter).draw(picture.app(), begun->stage->getInChildren<Camera>(false), picture.stage);
-    if (!inView) return nullptr;
+// True: it is finished. It was drawn once on black and once on white: the difference is what shows through.
+bool PictureKeeper::goOn(const Picture& picture, KeptPixels& kept, bool solid, Time until) {
+  auto& [raster, painter, scene] = *easel_;
+  for (;;) {
+    const float ground = onWhite_ ? 1 : 0;
+    if (!isLaidOut_) {
+      painter.depth = {};
+      raster.begin({ground, ground, ground}, {ground, ground, ground});
+      isLaidOut_ = scene.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage, until);
+      if (!isLaidOut_) return false;
+    }
+    const int some = until == Time::max() ? 1 << 20 : 32 * threads_;  // tiles
+    while (!raster.finish(threads_, some))
+      if (Time::clock::now() > until) return false;
+    copy(raster, kept, onWhite_, solid);
+    if (onWhite_ || solid) break;
+    onWhite_ = true;
+    isLaidOut_ = !kept.stage;
+    if (!kept.stage) raster.changeGround({1, 1, 1});
   }
-  ++drawn_;
-  if (!raster.finish(threads_, inView ? kAll : kAhead)) return nullptr;
-  Bitmap& made = begun->bitmap;
-  for (int y = 0; y < made.height(); ++y)
-    for (int x = 0; x < made.width(); ++x)
-      made.row(y)[x] = 0xFF000000u |
-                       meanOfFour(raster.pixels() + (std::ptrdiff_t(y) * raster.stride() + x) * kFine, raster.stride());
-  made.changed();
-  begun_.reset();
-  return std::exchange(begun, nullptr);
+  kept.bitmap.changed();
+  return true;
 }
 
 }  // namespace runtime

@@ -7,6 +7,7 @@
 
 #include "runtime/bitmap.h"
 #include "runtime/raster_painter.h"
+#include "runtime/scene_view.h"
 #include "runtime/widgets.h"
 
 namespace runtime {
@@ -26,7 +27,7 @@ struct KeptPixels {
 
 struct Picture::Kept {
   std::shared_ptr<const KeptPixels> pixels;
-  std::shared_ptr<KeptPixels> begun;  // of a stage that isn't in view yet: some more are drawn in each frame
+  std::shared_ptr<KeptPixels> begun;  // some more of them are drawn in each frame
   int keeper = 0;                     // by whom
   Vec2 wanted;                        // the scale at which it was shown last
   double since = 0;                   // the real time from which on it was so
@@ -34,28 +35,40 @@ struct Picture::Kept {
 
 class PictureKeeper {
  public:
-  explicit PictureKeeper(int threads);
-  void beginFrame();
+  PictureKeeper();
+  int width = 0;        // of the whole screen for which it draws, in pixels
+  double patience = 0;  // seconds that it may draw in a frame: the rest comes in the next ones. 0: all comes at once
+  void beginFrame(int threads);
   void rest();  // gives back what it draws on; the kept pictures stay
   // What is kept of this sprite, or without one of the picture's stage, drawn now if need be. Null: there is nothing to
-  // see. What isn't in view is drawn ahead of time, when the frame has nothing else to draw.
+  // see, or not yet. What isn't in view is drawn ahead of time, when the frame has nothing else to draw.
   const KeptPixels* keep(const Picture&, const Sprite*, Rect room, const RasterPainter::Place&, bool inView);
+  bool lacks() const { return lacks_; }  // in this frame something in view wasn't ready
+  double took() const { return took_; }  // of this frame, in seconds
 
  private:
+  using Time = SceneView::Time;
   std::shared_ptr<const KeptPixels> find(const KeptPixels& like);
   void remember(std::shared_ptr<const KeptPixels>);
-  void draw(const Picture&, KeptPixels&, const RasterPainter::Place&);
-  std::shared_ptr<KeptPixels> drawFilled(const Picture&, std::shared_ptr<KeptPixels> wanted,
-                                         const RasterPainter::Place&, bool inView);
+  std::shared_ptr<const KeptPixels> draw(const Picture&, std::shared_ptr<KeptPixels> wanted,
+                                         const RasterPainter::Place&, bool inView, bool isMissing);
+  void begin(KeptPixels&, const RasterPainter::Place&, bool solid);
+  bool goOn(const Picture&, KeptPixels&, bool solid, Time until);
   struct Easel {  // takes much room
     Raster raster;
     RasterPainter painter{raster};
+    SceneView scene{raster, painter};
   };
-  std::unique_ptr<Easel> easel_, filled_;
-  int idleFrames_ = 0;               // since something was drawn
-  std::weak_ptr<KeptPixels> begun_;  // whose stage is on `filled_`
-  const int threads_, number_;
-  int drawn_ = 0;
+  std::unique_ptr<Easel> easel_;
+  std::weak_ptr<KeptPixels> begun_;         // what is on it
+  bool isUrgent_ = false, goesOn_ = false;  // it; somebody still wants it
+  bool onWhite_ = false, isLaidOut_ = false;
+  int idleFrames_ = 0;  // since something was drawn
+  const int number_;
+  int threads_ = 1, drawn_ = 0;
+  bool lacks_ = false;
+  double took_ = 0;
+  Time began_{};                                           // the frame
   std::vector<std::shared_ptr<const KeptPixels>> recent_;  // the latest last
   long recentPixels_ = 0;
 };

@@ -18,7 +18,8 @@ struct Renderer::Parts {
   SceneView scene{raster, painter};
   std::vector<Canvas*> canvases;
   int threads = 1;
-  std::unique_ptr<PictureKeeper> keeper;  // made when a picture wants it
+  std::shared_ptr<PictureKeeper> keeper = std::make_shared<PictureKeeper>();
+  bool borrows = false;  // the keeper
 
   void drawWidgets(App&);
   bool isInView(Rect) const;  // of what is drawn next
@@ -36,10 +37,13 @@ Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique
 Renderer::~Renderer() = default;
 void Renderer::resize(int width, int height) {
   parts_->pixelsWide = std::max(width, 1), parts_->pixelsHigh = std::max(height, 1);  // the next drawing makes room
+  if (!parts_->borrows) parts_->keeper->width = parts_->pixelsWide;
 }
-void Renderer::rest() {
-  parts_->raster.resize(1, 1);
-  if (parts_->keeper) parts_->keeper->rest();
+void Renderer::rest() { parts_->raster.resize(1, 1); }
+void Renderer::setPatience(double seconds) { parts_->keeper->patience = seconds; }
+void Renderer::showPicturesOf(const Renderer& sharper) {
+  parts_->keeper = sharper.parts_->keeper;
+  parts_->borrows = true;
 }
 void Renderer::setThreads(int threads) { parts_->threads = std::max(threads, 1); }
 int Renderer::width() const { return parts_->pixelsWide; }
@@ -51,14 +55,21 @@ Renderer::Rows Renderer::changedRows() const {
   return {rows.from, rows.to};
 }
 float Renderer::changedShare() const { return parts_->raster.changedShare(); }
+double Renderer::keepingTook() const { return parts_->keeper->took(); }
 
 namespace {
 const PerApp<int> latestWidth{0};
-}
+const PerApp<bool> latestLacks{false};
+}  // namespace
 
 int pixelsWide(App& app) {
   const Running inside(app);
   return latestWidth;
+}
+
+bool lacksPictures(App& app) {
+  const Running inside(app);
+  return latestLacks;
 }
 
 void Renderer::draw(App& app) {
@@ -72,8 +83,12 @@ void Renderer::draw(App& app) {
   const Color bottom = camera ? camera->background : Color{0, 0, 0, 1};
   raster.begin(camera && camera->backgroundTop ? *camera->backgroundTop : bottom, bottom);
   parts_->scene.draw(app, camera);
-  if (parts_->keeper) parts_->keeper->beginFrame();
+  parts_->keeper->beginFrame(parts_->threads);
   parts_->drawWidgets(app);
+  {
+    const Running inside(app);
+    latestLacks = parts_->keeper->lacks();
+  }
   raster.finish(parts_->threads);
 }
 
@@ -175,10 +190,12 @@ void Renderer::Parts::drawPicture(const Picture& picture, const Sprite* instead,
   const KeptPixels* kept = nullptr;
   const bool onStage = !instead && picture.stage;
   if (!bitmap && (onStage || (picture.keepPixels && sprite && sprite->draw))) {
-    if (!keeper) keeper = std::make_unique<PictureKeeper>(threads);
     const bool inView = isInView(r);
-    kept = keeper->keep(picture, onStage ? nullptr : sprite, r, painter.place(), inView);
-    if (!inView || !kept) return;
+    const float finer = float(keeper->width) / float(raster.width());
+    const RasterPainter::Place& at = painter.place();
+    kept =
+        keeper->keep(picture, onStage ? nullptr : sprite, r, {at.x * finer, at.y * finer, at.origin * finer}, inView);
+    if (!inView || (!kept && onStage)) return;  // a sprite can be drawn as it is
   }
   auto draw = [&] {
     if (bitmap)

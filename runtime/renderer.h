@@ -15,6 +15,9 @@ class Renderer {
   ~Renderer();
   void resize(int width, int height);
   void setThreads(int);
+  // Of a frame, pictures that are kept as pixels may take so many seconds; some are then seen later. 0: all at once.
+  void setPatience(double seconds);
+  void showPicturesOf(const Renderer& sharper);  // instead of drawing its own, in fewer pixels
   void draw(App&);
   void rest();  // it isn't needed for a while: gives its room back until the next drawing, which is a whole one
 
@@ -27,13 +30,15 @@ class Renderer {
   };
   Rows changedRows() const;    // by the last draw; `to` is the first one after them
   float changedShare() const;  // of the picture, 0 to 1
+  double keepingTook() const;  // seconds of the last draw that went into pictures for later frames
 
  private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
 };
 
-int pixelsWide(App&);  // its latest picture; 0 before there was one
+int pixelsWide(App&);      // its latest picture; 0 before there was one
+bool lacksPictures(App&);  // something isn't ready to be seen there
 
 // The current frame as a PNG. While it is drawn, the app's screen has the picture's shape.
 bool savePicture(App&, const std::filesystem::path& file, int width, int height);

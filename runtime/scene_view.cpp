@@ -366,13 +366,14 @@ std::uint64_t SceneView::stateOfView() const {
   return state;
 }
 
-void SceneView::drawMeshes(App& app, std::uint64_t view) {
+bool SceneView::drawMeshes(App& app, std::uint64_t view, Time until) {
   castShadows(app);
   raster_.clearFaces();
   veils_.clear();
   patches_ = 0;
   std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
   now.clear();
+  bool inTime = true;
   for (const auto& [renderer, map, own] : seen_) {
     const MeshRenderer& r = *renderer;
     now.push_back(r.mesh);
@@ -384,20 +385,26 @@ void SceneView::drawMeshes(App& app, std::uint64_t view) {
     };
     const std::uint64_t state[] = {view, own, shadows(raster_.sunGrid, onSun), shadows(raster_.skyGrid, onSky),
                                    std::uint64_t(patches_)};
-    if (!raster_.knowsThing(isOpaque(r.material) ? hashOf(state, sizeof state) : 0)) drawMesh(r, map);
+    const bool opaque = isOpaque(r.material);
+    if (!raster_.knowsThing(opaque ? hashOf(state, sizeof state) : 0)) {
+      drawMesh(r, map);
+      inTime = !opaque || until == Time::max() || Time::clock::now() < until;
+    }
     patches_ += int(r.mesh->pieces.size());
+    if (!inTime) break;
   }
   kept_.swap(now);
   faceVeils_ = veils_.size();
+  return inTime;
 }
 
-void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
+bool SceneView::draw(App& app, const Camera* camera, const Stage* stage, Time until) {
   stage_ = stage;
   staged_ = app.findComponent<Stage>() != nullptr;
   if (!camera) {
     if (state_ || !raster_.hasFaces()) raster_.clearFaces();
     state_ = 0;
-    return;
+    return true;
   }
   look(app, *camera);
   // Most of the time only particles and widgets move.
@@ -412,8 +419,8 @@ void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
     state = hashOf(&own, sizeof own, state);
   });
   if (state |= 1; state != state_ || !raster_.hasFaces()) {
-    state_ = state;
-    drawMeshes(app, view);
+    state_ = drawMeshes(app, view, until) ? state : 0;
+    if (!state_) return false;
   }
   veils_.resize(faceVeils_);
   each<BlobShadow>(app, [&](const BlobShadow& blob) {
@@ -446,6 +453,7 @@ void SceneView::draw(App& app, const Camera* camera, const Stage* stage) {
       }
     }
   painter_.depth = {};
+  return true;
 }
 
 }  // namespace runtime

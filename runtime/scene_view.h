@@ -1,6 +1,7 @@
 // SceneView: puts what stands in space into the raster: meshes with their light and shadows, particles, blob shadows.
 #pragma once
 
+#include <chrono>
 #include <vector>
 
 #include "runtime/app.h"
@@ -13,8 +14,10 @@ namespace runtime {
 class SceneView {
  public:
   SceneView(Raster& raster, RasterPainter& painter) : raster_(raster), painter_(painter) {}
+  using Time = std::chrono::steady_clock::time_point;
   // What this camera sees: of a stage, or of all that stands on none. Without a camera there is nothing in space.
-  void draw(App&, const Camera*, const Stage* = nullptr);
+  // False: there wasn't time for everything; what has been laid out is known the next time.
+  bool draw(App&, const Camera*, const Stage* = nullptr, Time until = Time::max());
 
  private:
   // From an object's space to another one: columns are its axes there.
@@ -58,7 +61,7 @@ class SceneView {
   void look(App&, const Camera&);
   static std::uint64_t stateOf(const MeshRenderer&, const Map&);
   std::uint64_t stateOfView() const;
-  void drawMeshes(App&, std::uint64_t view);
+  bool drawMeshes(App&, std::uint64_t view, Time until);
   void castShadows(App&);
   static Rect covered(const HeightGrid&, const Mesh&, const Map&);
   void castAnew(HeightGrid&, Rect Caster::*covered);

@@ -27,6 +27,7 @@ constexpr float kNarrowest = 4 / 3.f, kWidest = 2.4f;
 constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged,
 constexpr int kMovingPixels = 960 * 540;  // and so does any window, if need be, while all of it moves
 constexpr int kFewestPixels = 768 * 432;  // on a machine that can't draw even those in time
+constexpr double kPatience = 0.016;       // seconds of a frame for pictures that are drawn once and then only shown
 
 struct Closer {
   void operator()(SDL_Window* w) const { SDL_DestroyWindow(w); }
@@ -37,6 +38,8 @@ struct Closer {
 // What is drawn, and the display's copy of it.
 class Drawn {
  public:
+  Drawn() { renderer_.setPatience(kPatience); }
+  void showPicturesOf(const Drawn& sharper) { renderer_.showPicturesOf(sharper.renderer_); }
   void fit(SDL_Renderer* device, const SDL_Rect& place, int mostPixels) {
     const float share = std::min(1.f, std::sqrt(float(mostPixels) / (float(place.w) * float(place.h))));
     renderer_.resize(int(float(place.w) * share), int(float(place.h) * share));
@@ -57,6 +60,7 @@ class Drawn {
     return true;
   }
   float newShare() const { return renderer_.changedShare(); }
+  double keepingTook() const { return renderer_.keepingTook(); }
   void rest() { renderer_.rest(); }
   SDL_Texture* texture() const { return texture_.get(); }
 
@@ -69,6 +73,7 @@ class Drawn {
 class Screen {
  public:
   Screen(App& app, SDL_Window* window, SDL_Renderer* device) : app_(app), window_(window), device_(device) {
+    small_.showPicturesOf(sharp_);
     fit();
     app_.onDraw = [this](App& a) { draw(a); };
     app_.clipboard.toSystem = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };
@@ -143,7 +148,7 @@ class Screen {
     const auto begin = std::chrono::steady_clock::now();
     fresh_ = next.draw(app, threads()) || changes || fresh_;
     const std::chrono::duration<double> took = std::chrono::steady_clock::now() - begin;
-    view_.saw(app.clock.realTime, next.newShare(), changes ? 0 : took.count());
+    view_.saw(app.clock.realTime, next.newShare(), changes ? 0 : took.count() - next.keepingTook());
     constexpr int kLong = 120;  // frames
     unusedFor_ = changes ? 0 : unusedFor_ + 1;
     if (unusedFor_ == kLong) other.rest();

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <chrono>
 #include <future>
+#include <semaphore>
+#include <thread>
 #include <unordered_map>
 
 #include "runtime/background.h"
@@ -15,11 +17,21 @@ namespace {
 
 using Made = std::shared_future<std::shared_ptr<const Mesh>>;
 
+// No more are made at a time than there are cores, so that the frames go on meanwhile.
+std::shared_ptr<const Mesh> make(const std::function<Clay()>& sculpt, float cell) {
+  static std::counting_semaphore<> places(std::ptrdiff_t(std::max(std::thread::hardware_concurrency(), 1u)));
+  struct Place {
+    Place() { places.acquire(); }
+    ~Place() { places.release(); }
+  } const own;
+  return sculpt().mesh(cell);
+}
+
 // Once in a run, for all apps.
 Made made(const std::string& name, std::function<Clay()> sculpt, float cell) {
   static std::unordered_map<std::string, Made> all;
   Made& mesh = all[name];
-  if (!mesh.valid()) mesh = inBackground([sculpt = std::move(sculpt), cell] { return sculpt().mesh(cell); }).share();
+  if (!mesh.valid()) mesh = inBackground([sculpt = std::move(sculpt), cell] { return make(sculpt, cell); }).share();
   return mesh;
 }
 

@@ -12,6 +12,7 @@
 #include "match/services/service_file.h"
 #include "scenes/developer_panel.h"
 #include "scenes/menu_parts.h"
+#include "scenes/mode_select.h"
 #include "scenes/parts.h"
 #include "scenes/title_art.h"
 
@@ -297,6 +298,7 @@ void build(App& app) {
                                                    .m_zelmorSplash = splash,
                                                    .m_companionMainMenu = companion,
                                                    .picturesAreMissing = titleIsMissing});
+  drawCloudsAhead(app);
   if (withDeveloperTools) addDeveloperPanel(app);
 }
 

@@ -5,6 +5,8 @@
 #include "app/title/mode_select.h"
 #include "match/services/leader_board.h"
 #include "runtime/model.h"
+#include "runtime/renderer.h"
+#include "scenes/clay_body.h"
 #include "scenes/menu_parts.h"
 #include "scenes/online_menu.h"
 #include "scenes/parts.h"
@@ -52,8 +54,8 @@ ModeSelect::Stone addStoneButton(Object& front, const char* name, float x, Stone
   const Vec3 angles{30, 30, 0};
   Object& stone = view(front, name, place, high, angles, [&](Object& stage) { addStone(stage, kind); }).object();
   // Chosen, it lies in the light of the evening.
-  Picture& light =
-      view(stone, "Light", {kCentre, {0, 0}, place.size}, high, angles, [&](Object& stage) { addStone(stage, kind); });
+  Picture& light = view(stone, std::string(name) + "Light", {kCentre, {0, 0}, place.size}, high, angles,
+                        [&](Object& stage) { addStone(stage, kind); });
   light.tint = {1, 0.92f, 0.72f};
   light.takesTaps = false;
   light.stage->object().getInChildren<DirectionalLight>()->intensity = 1.3f;
@@ -107,17 +109,49 @@ Toggle& addTutorialToggle(Object& captions) {
   return toggle;
 }
 
-void build(App& app) {
-  menuCamera(app);
-  Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
-  Picture& background = sky(screen, Hour::kMorning);
-  CanvasGroup& cloudBack = cloudLayer(screen, "CloudBack", {kCentre, {0, -760}, {4400, 1800}}, [](Object& stage) {
+// --- The clouds
+
+CanvasGroup& addCloudsBehind(Object& screen) {
+  return cloudLayer(screen, "CloudBack", {kCentre, {0, -760}, {4400, 1800}}, [](Object& stage) {
     addCloudRow(stage, {0, 5, 8}, 46, 1, 0.75f, 1);
     addCloudRow(stage, {0, 3.2f, 4}, 46, 1.5f, 0.45f, 2);
     addCloudRow(stage, {0, 0.6f, 0}, 46, 2, 0.2f, 3);
     addCloudRow(stage, {0, -3, -4}, 46, 2.4f, 0, 4);
     addCloudRow(stage, {0, -7, -8}, 46, 3, 0, 5);
   });
+}
+
+CanvasGroup& addCloudsBefore(Object& screen) {
+  return cloudLayer(screen, "CloudFront", {kCentre, {0, -1300}, {4400, 1400}}, [](Object& stage) {
+    addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);
+    addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
+  });
+}
+
+// They take half a second to draw: whoever comes back sees the same pixels again.
+void nameViews(const Object& screen) {
+  for (const Picture* made : screen.allInChildren<Picture>())
+    if (made->stage) made->stage->view = "modes." + made->object().name();
+}
+
+// As soon as the screen that is there has all of its own pictures. Nobody sees these: they lie far below it.
+class CloudsAhead : public Component {
+ public:
+  void frameStep() override {
+    if (!app().onDraw || isBeingMade(app()) || lacksPictures(app())) return;
+    Object& screen = canvas(app(), "NextScreen", 0, kUnitsWide);
+    for (const CanvasGroup* clouds : {&addCloudsBehind(screen), &addCloudsBefore(screen)})
+      clouds->object().setLocalPosition({0, -9000, 0});
+    nameViews(screen);
+    destroy();
+  }
+};
+
+void build(App& app) {
+  menuCamera(app);
+  Object& screen = canvas(app, "Canvas", 0, kUnitsWide);
+  Picture& background = sky(screen, Hour::kMorning);
+  CanvasGroup& cloudBack = addCloudsBehind(screen);
 
   Object& front = widget(screen, "FrontElements", {kCentre, {0, 0}, {0, 0}}).object();
   front.get<Box>()->stretch();
@@ -133,13 +167,8 @@ void build(App& app) {
                           odyssey = addStoneButton(front, "StoneOdyssey", 1180, Stone::kOdyssey);
   captions.setLastSibling();  // the ship of the third stone sinks as deep as they lie
   lead(onlineName, online), lead(localName, local), lead(odysseyName, odyssey);
-  CanvasGroup& cloudFront = cloudLayer(screen, "CloudFront", {kCentre, {0, -1300}, {4400, 1400}}, [](Object& stage) {
-    addCloudRow(stage, {0, 1, 0}, 46, 2.6f, 0, 6);
-    addCloudRow(stage, {0, -4, -4}, 46, 3, 0, 7);
-  });
-  // They take half a second to draw: whoever comes back sees the same pixels again.
-  for (const Picture* made : screen.allInChildren<Picture>())
-    if (made->stage) made->stage->view = "modes." + made->object().parent()->name() + made->object().name();
+  CanvasGroup& cloudFront = addCloudsBefore(screen);
+  nameViews(screen);
 
   Button& achievements = iconButton(screen, "AchievementsBtn", {kTopRight, {-170, -170}, {100, 100}}, "icon.trophy");
   achievements.object().setLocalScale(kUsual);
@@ -182,6 +211,8 @@ void build(App& app) {
 }
 
 }  // namespace
+
+void drawCloudsAhead(App& app) { app.create("CloudsAhead").add<CloudsAhead>(); }
 
 void addModeSelect(App& app) {
   addSkies();

@@ -5,6 +5,7 @@
 
 namespace scenes {
 
-void addModeSelect(runtime::App&);  // "ModeSelect", with its sprites
+void addModeSelect(runtime::App&);    // "ModeSelect", with its sprites
+void drawCloudsAhead(runtime::App&);  // while another screen rests: they take longest
 
 }  // namespace scenes

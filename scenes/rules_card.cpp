@@ -109,7 +109,7 @@ void addCard(Object& o) {
   asWidget(o, {kCentre, {0, 0}, {1920, 1080}}).stretch();
   o.add<CanvasGroup>();
   Picture& background = picture(o, "Background", {kCentre, {0, 0}, {2016, 1512}}, "sky.morning");
-  background.keepPixels = true;
+  background.keepPixels = background.isSolid = true;
   Object& card = picture(o, "Card", {kCentre, {0, 0}, {1640, 790}}, "panel.gold").object();
   text(card, "Title", {kTop, {0, -54}, {1200, 66}}, Words("BEFORE YOU BEGIN"), 50, color::kInk, Font::kTitle);
   text(card, "Turn", {kTop, {0, -112}, {1500, 54}}, Words("Each turn: move a Worker, then build with it."), 40,

@@ -116,7 +116,7 @@ Picture& sky(Object& canvas, Hour hour) {
   constexpr std::string_view kSprites[] = {"sky.morning", "sky.evening", "sky.night"};
   const float wide = canvas.get<Canvas>()->unitsWide * 1.05f;
   Picture& made = picture(canvas, "Background", {kCentre, {0, 0}, {wide, wide * 0.75f}}, kSprites[int(hour)]);
-  made.keepPixels = true;
+  made.keepPixels = made.isSolid = true;
   return made;
 }
 

@@ -5,6 +5,7 @@
 #include <functional>
 
 #include "runtime/model.h"
+#include "runtime/renderer.h"
 #include "scenes/board_look.h"
 #include "scenes/clay_body.h"
 #include "scenes/giants.h"
@@ -361,7 +362,7 @@ IntroTransition::Pictures addTitlePictures(Object& screen) {
   };
 }
 
-bool titleIsMissing(const App& app) { return app.onDraw && isBeingMade(app); }
+bool titleIsMissing(App& app) { return app.onDraw && (isBeingMade(app) || lacksPictures(app)); }
 
 Object& addLogo(Object& ui) {
   Text& logo = text(ui, "Logo", {kTitleLogo, {0, 0}, {900, 180}}, "KELVARION", 104, color::kMarble, Font::kTitle);

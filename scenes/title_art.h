@@ -9,7 +9,7 @@ namespace scenes {
 inline constexpr runtime::Vec2 kTitleButtons{0.5f, 0.115f}, kTitleLogo{0.5f, 0.9f};
 
 IntroTransition::Pictures addTitlePictures(runtime::Object& screen);
-bool titleIsMissing(const runtime::App&);  // some of them are still being made
+bool titleIsMissing(runtime::App&);  // some of them are still being made
 runtime::Object& addLogo(runtime::Object& ui);
 runtime::Object& addPublisher(runtime::Object& parent, const struct Place&);
 runtime::Object& addSplash(runtime::Object& screen);

@@ -32,7 +32,7 @@ class IntroTransition : public runtime::Component {
     Given<runtime::ParticleSystem> m_psSinglePlayer, m_psCompanion;
     Given<runtime::Object> m_kelvarionLogo, m_zelmorLogo, m_zelmorSplash;
     Given<CompanionMainMenu> m_companionMainMenu;
-    bool (*picturesAreMissing)(const runtime::App&) = nullptr;
+    bool (*picturesAreMissing)(runtime::App&) = nullptr;
   };
   explicit IntroTransition(Parts parts) : p(std::move(parts)) {}
 

@@ -437,6 +437,33 @@ TEST_F(DrawingTest, AStageThatFillsItsPictureIsWholeWheneverItIsSeen) {
   }
 }
 
+TEST_F(DrawingTest, PatienceOnlyChangesWhenAPictureIsSeen) {
+  Object& island = app.create("Island");
+  island.add<Stage>();
+  lookDown();
+  camera->object().setParent(&island);
+  for (int i = 0; i < 5; ++i)
+    block({2 * float(i) - 4, 0, 0}, {1, 1, 4}, i % 2 ? kRed : kBlue).object().setParent(&island);
+  picture({0, 0, 192, 108}, kGreen);
+  Picture &view = picture({0, 0, 192, 108}, kWhite), &flat = picture({0, 0, 40, 20}, kWhite);
+  view.stage = island.get<Stage>();
+  flat.sprite = &ring_;
+  flat.keepPixels = true;
+  renderer.draw(app);
+  const std::vector<std::uint32_t> atOnce(renderer.pixels(), renderer.pixels() + renderer.stride() * 108);
+
+  view.drawAnew(), flat.drawAnew();
+  renderer.setPatience(1e-9);  // so each frame does as little as it can
+  int frames = 0;
+  do {
+    renderer.draw(app);
+    expect(2, 10, kWhite);  // a sprite is seen at once
+  } while (lacksPictures(app) && ++frames < 100);
+  EXPECT_GT(frames, 5);
+  for (int i = 0; i < 10; ++i) renderer.draw(app);  // and then kept, too
+  EXPECT_TRUE(std::equal(atOnce.begin(), atOnce.end(), renderer.pixels()));
+}
+
 TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
   std::vector<std::uint32_t> pixels(64 * 32, 0xFFFF0000u);
   auto film = std::make_shared<Bitmap>();
