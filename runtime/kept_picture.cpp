@@ -123,8 +123,8 @@ void PictureKeeper::beginFrame(int threads) {
   constexpr int kLong = 60;
   threads_ = threads;
   began_ = Time::clock::now();
-  if (!std::exchange(goesOn_, false)) begun_.reset();
-  idleFrames_ = std::exchange(drawn_, 0) > 0 || !begun_.expired() ? 0 : idleFrames_ + 1;
+  if (work_ && !std::exchange(work_->isWanted, false)) work_.reset();
+  idleFrames_ = std::exchange(drawn_, 0) > 0 || work_ ? 0 : idleFrames_ + 1;
   lacks_ = false;
   took_ = 0;
   if (idleFrames_ == kLong) rest();
@@ -133,7 +133,7 @@ void PictureKeeper::beginFrame(int threads) {
 void PictureKeeper::rest() {
   if (!easel_) return;
   easel_.reset();
-  begun_.reset();
+  work_.reset();
   returnMemory();
 }
 
@@ -180,11 +180,16 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
   return kept.pixels->bitmap.pixels() ? kept.pixels.get() : nullptr;
 }
 
+namespace {
+bool showSame(const KeptPixels& a, const KeptPixels& b) {
+  return a.sprite == b.sprite && a.edition == b.edition && a.room == b.room &&
+         (a.stage == b.stage || (!a.view.empty() && a.view == b.view));
+}
+}  // namespace
+
 std::shared_ptr<const KeptPixels> PictureKeeper::find(const KeptPixels& like) {
   const auto same = std::ranges::find_if(recent_, [&](const auto& pixels) {
-    return pixels->sprite == like.sprite && pixels->edition == like.edition && pixels->view == like.view &&
-           pixels->room == like.room && apart(pixels->scale, like.scale) < 1.001f &&
-           (like.sprite || !like.view.empty());
+    return showSame(*pixels, like) && apart(pixels->scale, like.scale) < 1.001f;
   });
   if (same == recent_.end()) return nullptr;
   std::rotate(same, same + 1, recent_.end());
@@ -204,23 +209,26 @@ namespace {
 constexpr int kFine = 2;  // small faces have rough edges, so a stage is drawn so many times as fine
 
 // Upright, its pixels lie on those of the screen, so that at rest it is as sharp as if drawn there. A clear pixel
-// around it keeps its edges smooth. Returns where the widget's own units are among the pixels.
-RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterPainter::Place& place) {
+// around it keeps its edges smooth; a solid one ends a pixel further in. Returns where the widget's own units are among
+// the pixels.
+RasterPainter::Place layOut(KeptPixels& kept, Vec2 low, Vec2 high, const RasterPainter::Place& place, float margin) {
   // Coarser both ways: a stage fills what is given to it, and would show another part of its space.
   const float wide = (high.x - low.x) * kept.scale.x, tall = (high.y - low.y) * kept.scale.y;
   const Vec2 scale = kept.scale * std::min({1.f, kMostPixels / wide, kMostPixels / tall});
   const bool upright = place.x.y == 0 && place.y.x == 0 && place.x.x > 0 && place.y.y < 0;
   const Vec2 origin = upright ? place.origin : Vec2{};
-  const float left = std::floor(origin.x + low.x * scale.x) - 1, right = std::ceil(origin.x + high.x * scale.x) + 1;
-  const float top = std::floor(origin.y - high.y * scale.y) - 1, bottom = std::ceil(origin.y - low.y * scale.y) + 1;
+  const float left = std::floor(origin.x + low.x * scale.x) - margin,
+              right = std::ceil(origin.x + high.x * scale.x) + margin;
+  const float top = std::floor(origin.y - high.y * scale.y) - margin,
+              bottom = std::ceil(origin.y - low.y * scale.y) + margin;
   kept.place = {(left - origin.x) / scale.x, (origin.y - bottom) / scale.y, (right - left) / scale.x,
                 (bottom - top) / scale.y};
   kept.bitmap = Bitmap(int(right - left), int(bottom - top));
   return {{scale.x, 0}, {0, -scale.y}, {origin.x - left, origin.y - top}};
 }
 
-// What was drawn on black, and what then shows through on white.
-void copy(const Raster& raster, KeptPixels& kept, bool onWhite, bool solid) {
+// Drawn once on black and once on white, the difference is what shows through.
+void take(const Raster& raster, KeptPixels& kept, bool onWhite, bool isSolid) {
   Bitmap& made = kept.bitmap;
   const int fine = kept.stage ? kFine : 1;
   for (int y = 0; y < made.height(); ++y) {
@@ -229,7 +237,7 @@ void copy(const Raster& raster, KeptPixels& kept, bool onWhite, bool solid) {
     for (int x = 0; x < made.width(); ++x) {
       const std::uint32_t now = fine == 1 ? drawn[x] : meanOfFour(drawn + std::ptrdiff_t(x) * 2, raster.stride());
       if (!onWhite) {
-        row[x] = (now & 0xFFFFFF) | (solid ? 0xFF000000 : 0);
+        row[x] = (now & 0xFFFFFF) | (isSolid ? 0xFF000000 : 0);
         continue;
       }
       const int through = int(now >> 8 & 255) - int(row[x] >> 8 & 255);
@@ -242,57 +250,56 @@ void copy(const Raster& raster, KeptPixels& kept, bool onWhite, bool solid) {
 
 }  // namespace
 
-// Null: there is more to do. Whoever has patience gets some of it in each frame, so that none comes late; one picture
-// after the other, and first what is missing where it should be seen.
-std::shared_ptr<const KeptPixels> PictureKeeper::draw(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
-                                                      const RasterPainter::Place& place, bool inView, bool isMissing) {
-  std::shared_ptr<KeptPixels>& begun = picture.kept->begun;
-  const Stage* stage = wanted->stage ? &*picture.stage : nullptr;
-  const bool solid = stage ? stage->fillsPicture : picture.isSolid;
-  const bool mustCome = patience > 0 ? isMissing && solid && !(stage && stage->mayComeLater) : inView;
-  const bool urgent = mustCome || (isMissing && stage);
-  const bool isBegun = begun && begun == begun_.lock() && begun->sprite == wanted->sprite &&
-                       begun->edition == wanted->edition && begun->stage == wanted->stage &&
-                       begun->room == wanted->room;
-  goesOn_ |= isBegun;
-  const Time now = Time::clock::now();
-  // A map's next region mustn't hold up who drags the map; what has a name is wanted soon.
-  const std::chrono::duration<double> most(urgent || !wanted->view.empty() ? patience : patience / 2);
-  const Time until =
-      mustCome || patience <= 0 ? Time::max() : began_ + std::chrono::duration_cast<Time::duration>(most);
-  if (drawn_ > 0 && (!urgent || now > until)) return nullptr;
-  if (!isBegun) {
-    if (!mustCome && !begun_.expired() && (!urgent || isUrgent_)) return nullptr;
-    begun_ = begun = std::move(wanted);
-    // Where a region of a map will rest is unknown yet. So all of one size are, and need the same room.
-    begin(*begun, inView || !(stage && solid) ? place : RasterPainter::Place{place.x, place.y, {}}, solid);
-  }
-  isUrgent_ = urgent;
-  goesOn_ = true;
-  ++drawn_;
-  const bool isDone = begun->bitmap.width() == 0 || goOn(picture, *begun, solid, until);
-  took_ += std::chrono::duration<double>(Time::clock::now() - now).count();
-  if (!isDone) return nullptr;
-  begun_.reset();
-  return std::exchange(begun, nullptr);
+PictureKeeper::Haste PictureKeeper::hasteFor(const Picture& picture, bool inView, bool isMissing) const {
+  if (patience <= 0) return inView ? kNow : kSpare;
+  if (!isMissing) return kSpare;
+  if (picture.isSolid && !picture.mayComeLater) return kNow;
+  return picture.stage ? kSoon : kSpare;  // a sprite can be drawn as it is
 }
 
-void PictureKeeper::begin(KeptPixels& kept, const RasterPainter::Place& place, bool solid) {
+// Null: there is more to do in the next frames. One picture after the other; a more urgent one takes the easel.
+std::shared_ptr<const KeptPixels> PictureKeeper::draw(const Picture& picture, std::shared_ptr<KeptPixels> wanted,
+                                                      const RasterPainter::Place& place, bool inView, bool isMissing) {
+  const Haste haste = hasteFor(picture, inView, isMissing);
+  const bool isBegun = work_ && work_->owner == picture.kept && showSame(*work_->pixels, *wanted);
+  if (isBegun) work_->isWanted = true;
+  const Time now = Time::clock::now();
+  const std::chrono::duration<double> share(haste == kSpare ? patience / 2 : patience);
+  const Time until =
+      haste == kNow || patience <= 0 ? Time::max() : began_ + std::chrono::duration_cast<Time::duration>(share);
+  if (drawn_ > 0 && (haste == kSpare || now > until)) return nullptr;
+  if (!isBegun) {
+    if (work_ && haste != kNow && haste <= work_->haste) return nullptr;
+    work_ = Work{.owner = picture.kept, .pixels = std::move(wanted), .isSolid = picture.isSolid};
+    // Where a region of a map will rest is unknown yet. So all of one size are, and need the same room.
+    begin(inView || !(picture.stage && picture.isSolid) ? place : RasterPainter::Place{place.x, place.y, {}});
+  }
+  work_->haste = haste;
+  ++drawn_;
+  const bool isDone = work_->pixels->bitmap.width() == 0 || goOn(picture, until);
+  took_ += std::chrono::duration<double>(Time::clock::now() - now).count();
+  if (!isDone) return nullptr;
+  const auto made = std::move(work_->pixels);
+  work_.reset();
+  return made;
+}
+
+void PictureKeeper::begin(const RasterPainter::Place& place) {
   if (!easel_) easel_ = std::make_unique<Easel>();
   auto& [raster, painter, scene] = *easel_;
+  KeptPixels& kept = *work_->pixels;
   const Rect room = kept.room;
   Vec2 low{room.x, room.y}, high{room.x + room.width, room.y + room.height};
   Recorder shapes;
   if (!kept.stage) {
     kept.sprite->draw(shapes, room, {});
-    if (!solid) low = shapes.low, high = shapes.high;
+    if (!work_->isSolid) low = shapes.low, high = shapes.high;
   }
   if (!(low.x < high.x && low.y < high.y)) return;
-  const RasterPainter::Place own = layOut(kept, low, high, place);
+  const RasterPainter::Place own = layOut(kept, low, high, place, work_->isSolid && !kept.stage ? -1 : 1);
   const int fine = kept.stage ? kFine : 1;
   raster.resize(kept.bitmap.width() * fine, kept.bitmap.height() * fine);
-  onWhite_ = false;
-  isLaidOut_ = !kept.stage;
+  work_->isLaidOut = !kept.stage;
   if (kept.stage) return;
   painter.depth = {};
   raster.begin({0, 0, 0}, {0, 0, 0});
@@ -301,24 +308,25 @@ void PictureKeeper::begin(KeptPixels& kept, const RasterPainter::Place& place, b
   shapes.playBack(painter);
 }
 
-// True: it is finished. It was drawn once on black and once on white: the difference is what shows through.
-bool PictureKeeper::goOn(const Picture& picture, KeptPixels& kept, bool solid, Time until) {
+bool PictureKeeper::goOn(const Picture& picture, Time until) {
   auto& [raster, painter, scene] = *easel_;
+  Work& work = *work_;
+  KeptPixels& kept = *work.pixels;
   for (;;) {
-    const float ground = onWhite_ ? 1 : 0;
-    if (!isLaidOut_) {
+    if (!work.isLaidOut) {
+      const float ground = work.onWhite ? 1 : 0;
       painter.depth = {};
       raster.begin({ground, ground, ground}, {ground, ground, ground});
-      isLaidOut_ = scene.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage, until);
-      if (!isLaidOut_) return false;
+      work.isLaidOut = scene.draw(picture.app(), kept.stage->getInChildren<Camera>(false), picture.stage, until);
+      if (!work.isLaidOut) return false;
     }
     const int some = until == Time::max() ? 1 << 20 : 32 * threads_;  // tiles
     while (!raster.finish(threads_, some))
       if (Time::clock::now() > until) return false;
-    copy(raster, kept, onWhite_, solid);
-    if (onWhite_ || solid) break;
-    onWhite_ = true;
-    isLaidOut_ = !kept.stage;
+    take(raster, kept, work.onWhite, work.isSolid);
+    if (work.onWhite || work.isSolid) break;
+    work.onWhite = true;
+    work.isLaidOut = !kept.stage;
     if (!kept.stage) raster.changeGround({1, 1, 1});
   }
   kept.bitmap.changed();

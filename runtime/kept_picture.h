@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -27,10 +28,9 @@ struct KeptPixels {
 
 struct Picture::Kept {
   std::shared_ptr<const KeptPixels> pixels;
-  std::shared_ptr<KeptPixels> begun;  // some more of them are drawn in each frame
-  int keeper = 0;                     // by whom
-  Vec2 wanted;                        // the scale at which it was shown last
-  double since = 0;                   // the real time from which on it was so
+  int keeper = 0;    // by whom
+  Vec2 wanted;       // the scale at which it was shown last
+  double since = 0;  // the real time from which on it was so
 };
 
 class PictureKeeper {
@@ -52,18 +52,25 @@ class PictureKeeper {
   void remember(std::shared_ptr<const KeptPixels>);
   std::shared_ptr<const KeptPixels> draw(const Picture&, std::shared_ptr<KeptPixels> wanted,
                                          const RasterPainter::Place&, bool inView, bool isMissing);
-  void begin(KeptPixels&, const RasterPainter::Place&, bool solid);
-  bool goOn(const Picture&, KeptPixels&, bool solid, Time until);
-  struct Easel {  // takes much room
+  enum Haste { kSpare, kSoon, kNow };  // when there is nothing else to draw; first of all; whatever it takes
+  Haste hasteFor(const Picture&, bool inView, bool isMissing) const;
+  void begin(const RasterPainter::Place&);
+  bool goOn(const Picture&, Time until);  // true: it is finished
+  struct Easel {                          // takes much room
     Raster raster;
     RasterPainter painter{raster};
     SceneView scene{raster, painter};
   };
   std::unique_ptr<Easel> easel_;
-  std::weak_ptr<KeptPixels> begun_;         // what is on it
-  bool isUrgent_ = false, goesOn_ = false;  // it; somebody still wants it
-  bool onWhite_ = false, isLaidOut_ = false;
-  int idleFrames_ = 0;  // since something was drawn
+  struct Work {
+    std::shared_ptr<Picture::Kept> owner;
+    std::shared_ptr<KeptPixels> pixels;
+    bool isSolid = false;
+    Haste haste = kSpare;
+    bool isWanted = true, onWhite = false, isLaidOut = false;
+  };
+  std::optional<Work> work_;  // on the easel
+  int idleFrames_ = 0;        // since something was drawn
   const int number_;
   int threads_ = 1, drawn_ = 0;
   bool lacks_ = false;

@@ -93,9 +93,7 @@ void addCollidersUnder(App&, Vec2 screenPoint, std::vector<Object*>& found);
 // be touched. Put it anywhere.
 class Stage : public Component {
  public:
-  std::string view;           // pictures of stages with the same one look the same: drawn once, also for the next visit
-  bool fillsPicture = false;  // nothing shows through: that saves half the work
-  bool mayComeLater = false;  // nobody sees its picture yet; another one that fills it is drawn at once when in view
+  std::string view;  // pictures of stages with the same one look the same: drawn once, also for the next visit
 };
 const Stage* stageOf(const Object&);  // null: it stands in the scene itself
 

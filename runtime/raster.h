@@ -39,6 +39,9 @@ class Raster {
   const std::uint32_t* pixels() const { return pixels_.data(); }  // 0xAARRGGBB, row by row from above
   int stride() const { return tilesAcross_ * kTileWidth; }        // pixels from one row to the next
 
+  // Its pictures are seen in passing, while everything moves: they take less time, and may be off by a shade.
+  bool inPassing = false;
+
   // A new frame starts without shapes. Faces stay until they are cleared, or the size changes.
   void begin(Color top, Color bottom);
   void changeGround(Color);  // the same shapes once more, before another one
@@ -110,7 +113,7 @@ class Raster {
   struct Crew;
   struct Area;
   static bool isUnder(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
-  void findTiles(Thing&, Vec2 low, Vec2 high) const;  // of its last face
+  void findTiles(Thing&, Vec2 low, Vec2 high);  // of its last face
   void fillTiles();
   void drawTile(int index, Scratch&);
   struct Window {  // a part of a tile
@@ -148,6 +151,9 @@ class Raster {
   void shadeRun(const Face&, int owner, const Area&, int y, int from, int to, Scratch&) const;
   void smoothEdges(const Area&, Scratch&) const;
   void smoothEdge(const Area&, int x, int y, Scratch&) const;
+  void drawShapes(Tile&, const Area&, Scratch&) const;
+  void makeOverlay(Tile&, std::size_t first, const Area&, Scratch&) const;
+  static void layOver(const Tile&, const Area&);
   void drawShape(const Shape&, const Area&, Scratch&) const;
   void addEdges(const Shape&, const Area&, Scratch&) const;
   enum Colors { kOne, kTwo, kSoft };
@@ -174,6 +180,7 @@ class Raster {
   std::vector<int> dirty_;
   Rows changed_;
   bool hasFaces_ = false, facesChanged_ = false;
+  std::uint64_t facesSeen_ = 0;  // in passing, each in each tile
   std::unique_ptr<Crew> crew_;
 };
 

@@ -1,5 +1,6 @@
 // The raster's flat shapes: their edges as exact shares of pixels, and their paint.
 #include <cstring>
+#include <utility>
 
 #include "runtime/raster_tile.h"
 
@@ -75,6 +76,55 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
 }
 
 }  // namespace
+
+// In passing, the widgets on top mostly stay while all below them turns: so they are drawn once, and then laid over it.
+void Raster::drawShapes(Tile& tile, const Area& area, Scratch& s) const {
+  std::size_t first = tile.shapes.size();  // of those on top
+  std::uint64_t flat = 0;
+  while (inPassing && first > 0 && !shapes_[tile.shapes[first - 1]].depth.tested)
+    flat = hashOf(&shapes_[tile.shapes[--first]].hash, sizeof flat, flat);
+  const bool stay = std::exchange(tile.flat, flat) == flat && flat != 0;
+  if (!stay) {
+    first = tile.shapes.size();
+    tile.overlay.reset();
+  }
+  for (std::size_t i = 0; i < first; ++i) drawShape(shapes_[tile.shapes[i]], area, s);
+  if (!stay) return;
+  if (!tile.overlay) makeOverlay(tile, first, area, s);
+  layOver(tile, area);
+}
+
+void Raster::makeOverlay(Tile& tile, std::size_t first, const Area& place, Scratch& s) const {
+  tile.overlay = std::make_unique<Tile::Overlay>();
+  Tile::Overlay& over = *tile.overlay;
+  over.part = {kWide, kHigh, 0, 0};
+  const auto drawOn = [&](std::uint32_t ground, std::uint32_t(&pixels)[kHigh][kWide]) {
+    std::fill(pixels[0], pixels[kHigh], ground);
+    const Area area{place.left, place.top, place.wide, place.high, pixels[0], kWide, {0, 0, place.wide, place.high}};
+    for (std::size_t i = first; i < tile.shapes.size(); ++i) {
+      drawShape(shapes_[tile.shapes[i]], area, s);
+      over.part.include(partOf(shapes_[tile.shapes[i]], area));
+    }
+  };
+  drawOn(0xFF000000, over.onBlack);
+  drawOn(0xFFFFFFFF, over.through);
+  for (int y = 0; y < kHigh; ++y)
+    for (int x = 0; x < kWide; ++x) over.through[y][x] -= over.onBlack[y][x];  // no channel is darker on white
+}
+
+void Raster::layOver(const Tile& tile, const Area& area) {
+  const Tile::Overlay& over = *tile.overlay;
+  const int from = std::max(over.part.left, area.drawn.left), to = std::min(over.part.right, area.drawn.right);
+  for (int y = std::max(over.part.top, area.drawn.top); y < std::min(over.part.bottom, area.drawn.bottom); ++y) {
+    auto* pixels = reinterpret_cast<std::uint8_t*>(area.row(y));
+    const auto *onBlack = reinterpret_cast<const std::uint8_t*>(over.onBlack[y]),
+               *through = reinterpret_cast<const std::uint8_t*>(over.through[y]);
+    for (int i = 4 * from; i < 4 * to; ++i) {
+      const auto ground = std::uint16_t(pixels[i] * through[i] + 128);
+      pixels[i] = std::uint8_t(onBlack[i] + (std::uint16_t(ground + (ground >> 8)) >> 8));  // divided by 255
+    }
+  }
+}
 
 void Raster::drawShape(const Shape& shape, const Area& area, Scratch& s) const {
   Window part = partOf(shape, area);

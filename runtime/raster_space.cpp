@@ -115,12 +115,13 @@ std::size_t Raster::listFaces(const Tile& tile, Scratch& s) const {
   return count;
 }
 
-void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
+BUILT_TWICE void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
   s.clear();
   const std::size_t count = listFaces(tile, s);
   for (std::size_t i = 1; i <= count; ++i) fill(*s.faces[i], ownerOf(int(i), s.faces[i]->patch), area, s);
-  std::fill_n(s.owns, count + 1, false);
-  for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
+  std::fill_n(s.owns, count + 1, inPassing);
+  if (!inPassing)
+    for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
   s.relights = false;
   shadeFaces(area, s);
   smoothEdges(area, s);
@@ -132,28 +133,36 @@ void Raster::fill(const Face& f, int number, const Area& area, Scratch& s) {
   const auto left = float(area.left);
   const Vec4 steps{0, 1, 2, 3};
   const Int4 owner{number, number, number, number};
+  const auto roundedUp = [&](Vec4 x) {  // by way of numbers that are never negative
+    x = most(least(x - left + 1.5f, all(kWide + 3)), all(1));
+    const Int4 whole = __builtin_convertvector(x, Int4);
+    return whole - (__builtin_convertvector(whole, Vec4) < x) - 2;
+  };
+  Int4 starts{}, ends{};  // of four rows
   for (int y = first; y <= last; ++y) {
     const float row = float(area.top + y) + 0.5f;
-    // The greatest lane of each counts. Neighbours get the same ends from their common edge, so no gap is left.
-    const Vec4 enters = f.from + f.perRowFrom * row, leaves = f.to + f.perRowTo * row;
-    const Vec4 half =
-        most(__builtin_shufflevector(enters, leaves, 0, 1, 4, 5), __builtin_shufflevector(enters, leaves, 2, 3, 6, 7));
-    const Vec4 greatest = most(half, __builtin_shufflevector(half, half, 1, 0, 3, 2)) * Vec4{1, 1, -1, -1};
-    // Rounded up, by way of numbers that are never negative.
-    const Vec4 ends = most(least(greatest - left + 1.5f, all(kWide + 3)), all(1));
-    const Int4 whole = __builtin_convertvector(ends, Int4);
-    const Int4 up = whole - (__builtin_convertvector(whole, Vec4) < ends) - 2;
-    const int from = up[0], to = up[2];
+    const int lane = (y - first) & 3;
+    if (lane == 0) {
+      // The greatest of all edges counts. Neighbours get the same ends from their common edge, so no gap is left.
+      const Vec4 rows = steps + row;
+      Vec4 enters = all(-1e9f), leaves = enters;
+      for (int e = 0; e < 4; ++e) {
+        enters = most(enters, rows * f.perRowFrom[e] + f.from[e]);
+        leaves = most(leaves, rows * f.perRowTo[e] + f.to[e]);
+      }
+      starts = roundedUp(enters);
+      ends = roundedUp(-leaves);
+    }
+    const int from = starts[lane], to = ends[lane];
     if (from >= to) continue;
-    const int start = from & ~3;
-    Vec4 z = steps * f.depth.x + (f.depth.x * (float(start) + left + 0.5f) + f.depth.y * row + f.depth.z);
-    Int4 place = Int4{0, 1, 2, 3} + start;
-    for (int at = Scratch::at(start, y), end = Scratch::at(to, y); at < end; at += 4, z += 4 * f.depth.x, place += 4) {
+    Vec4 z = steps * f.depth.x + (f.depth.x * (float(from) + left + 0.5f) + f.depth.y * row + f.depth.z);
+    Int4 place = Int4{0, 1, 2, 3} + from;
+    for (int at = Scratch::at(from, y), end = Scratch::at(to, y); at < end; at += 4, z += 4 * f.depth.x, place += 4) {
       Vec4 d;
       Int4 o;
       std::memcpy(&d, s.depth + at, sizeof d);
       std::memcpy(&o, s.owner + at, sizeof o);
-      const Int4 nearer = (z < d) & (place >= from) & (place < to);
+      const Int4 nearer = (z < d) & (place < to);
       d = nearer ? z : d;
       o = nearer ? owner : o;
       std::memcpy(s.depth + at, &d, sizeof d);

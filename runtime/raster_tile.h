@@ -57,6 +57,14 @@ constexpr float kDither[4][4] = {{0.03f, 0.53f, 0.16f, 0.66f},
                                  {0.22f, 0.72f, 0.09f, 0.59f},
                                  {0.97f, 0.47f, 0.84f, 0.34f}};
 
+// Built for newer processors too, which take less time for the same pixels.
+#if defined(__x86_64__) && defined(__GLIBC__) && !defined(__clang__) && !defined(__SANITIZE_ADDRESS__) && \
+    !defined(__SANITIZE_THREAD__)
+#define BUILT_TWICE __attribute__((flatten, target_clones("avx2", "default")))
+#else
+#define BUILT_TWICE
+#endif
+
 // A value that changes evenly over the picture.
 struct Slope {
   Vec4 start, x, y;
@@ -192,6 +200,9 @@ struct Raster::Tile {
     Window part;
   };
   std::vector<DrawnShape> drawnShapes;
+  std::uint64_t flat = 0;  // in passing: a hash of the shapes on top that no face can hide
+  struct Overlay;
+  std::unique_ptr<Overlay> overlay;  // while those stay
   struct Kept;
   std::unique_ptr<Kept> kept;
 };
@@ -206,6 +217,12 @@ struct Raster::Tile::Kept {
   std::vector<Scratch::Edge> edges;
   std::unique_ptr<Light[]> light;  // see Scratch; as long as its shadows are these
   std::uint64_t shadows = 0;
+};
+
+// Shapes as they look on black, and how much of the ground they let through, for each channel.
+struct Raster::Tile::Overlay {
+  Window part;
+  std::uint32_t onBlack[kHigh][kWide], through[kHigh][kWide];
 };
 
 // A tile's place in the picture.

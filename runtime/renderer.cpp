@@ -19,7 +19,6 @@ struct Renderer::Parts {
   std::vector<Canvas*> canvases;
   int threads = 1;
   std::shared_ptr<PictureKeeper> keeper = std::make_shared<PictureKeeper>();
-  bool borrows = false;  // the keeper
 
   void drawWidgets(App&);
   bool isInView(Rect) const;  // of what is drawn next
@@ -37,13 +36,13 @@ Renderer::Renderer(int width, int height, int threads) : parts_(std::make_unique
 Renderer::~Renderer() = default;
 void Renderer::resize(int width, int height) {
   parts_->pixelsWide = std::max(width, 1), parts_->pixelsHigh = std::max(height, 1);  // the next drawing makes room
-  if (!parts_->borrows) parts_->keeper->width = parts_->pixelsWide;
+  if (!parts_->raster.inPassing) parts_->keeper->width = parts_->pixelsWide;
 }
 void Renderer::rest() { parts_->raster.resize(1, 1); }
 void Renderer::setPatience(double seconds) { parts_->keeper->patience = seconds; }
-void Renderer::showPicturesOf(const Renderer& sharper) {
+void Renderer::seenInPassing(const Renderer& sharper) {
+  parts_->raster.inPassing = true;
   parts_->keeper = sharper.parts_->keeper;
-  parts_->borrows = true;
 }
 void Renderer::setThreads(int threads) { parts_->threads = std::max(threads, 1); }
 int Renderer::width() const { return parts_->pixelsWide; }

@@ -17,7 +17,9 @@ class Renderer {
   void setThreads(int);
   // Of a frame, pictures that are kept as pixels may take so many seconds; some are then seen later. 0: all at once.
   void setPatience(double seconds);
-  void showPicturesOf(const Renderer& sharper);  // instead of drawing its own, in fewer pixels
+  // Its pictures are, while everything moves: they take less time, but aren't exact. What is kept as pixels comes from
+  // the other one.
+  void seenInPassing(const Renderer& sharper);
   void draw(App&);
   void rest();  // it isn't needed for a while: gives its room back until the next drawing, which is a whole one
 

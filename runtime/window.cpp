@@ -39,7 +39,7 @@ struct Closer {
 class Drawn {
  public:
   Drawn() { renderer_.setPatience(kPatience); }
-  void showPicturesOf(const Drawn& sharper) { renderer_.showPicturesOf(sharper.renderer_); }
+  void seenInPassing(const Drawn& sharper) { renderer_.seenInPassing(sharper.renderer_); }
   void fit(SDL_Renderer* device, const SDL_Rect& place, int mostPixels) {
     const float share = std::min(1.f, std::sqrt(float(mostPixels) / (float(place.w) * float(place.h))));
     renderer_.resize(int(float(place.w) * share), int(float(place.h) * share));
@@ -73,7 +73,7 @@ class Drawn {
 class Screen {
  public:
   Screen(App& app, SDL_Window* window, SDL_Renderer* device) : app_(app), window_(window), device_(device) {
-    small_.showPicturesOf(sharp_);
+    small_.seenInPassing(sharp_);
     fit();
     app_.onDraw = [this](App& a) { draw(a); };
     app_.clipboard.toSystem = [](const std::string& text) { SDL_SetClipboardText(text.c_str()); };

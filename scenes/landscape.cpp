@@ -42,7 +42,7 @@ class Regions : public Component {
       if (strip.things && away > kKept) remove(strip);
       if (!strip.things && away <= 0 && !opens_) make(strip);
       strip.picture->visible = bool(strip.things);
-      strip.picture->stage->mayComeLater = opens_ || fades;
+      strip.picture->mayComeLater = opens_ || fades;
       strip.picture->cuts = fades ? withoutOverlap(strip.region) : std::vector<Vec3>();
       if (strip.things || away > nearest) continue;
       next = &strip;
@@ -100,7 +100,7 @@ void addLandscape(Object& parent, const Landscape& land) {
     Picture& shown = view(parent, "Region" + std::to_string(i + 1), {kBottom, {0, region.middle}, {land.wide, high}},
                           high / region.unit, {kSlant, 0, 0}, [](Object&) {});
     shown.stage->object().getInChildren<DirectionalLight>()->shadowRadius = 15;
-    shown.stage->fillsPicture = true;
+    shown.isSolid = true;
     shown.visible = false;
     regions.add(shown, region);
   }

@@ -289,6 +289,34 @@ TEST_F(DrawingTest, StepByStepItLooksAsIfDrawnAnew) {
   }
 }
 
+TEST_F(DrawingTest, InPassingItLooksTheSame) {
+  lookDown();
+  app.create("Sun").add<DirectionalLight>().from = {1, 1, 0};
+  block({0, -1, 0}, {19, 1, 10}, kBlack).material.color = kWhite;
+  for (int i = 0; i < 5; ++i) block({float(i) * 3 - 6, 0, float(i % 2)}, {1, 2, 1}, {0.2f * float(i), 0.5f, 0.1f});
+  for (int i = 0; i < 8; ++i)
+    picture({float(i) * 20, float(i % 3) * 30, 50, 40}, Color{1, 0.5f, 0}.fade(0.3f * float(i % 4)));
+  Picture& glow = picture({60, 20, 80, 60}, kBlue.fade(0.7f));
+  glow.sprite = &glow_;
+  Renderer sharper(192, 108);
+  renderer.seenInPassing(sharper);
+  for (int step = 0; step < 12; ++step) {
+    camera->object().setAngles({90 - float(step), float(step) * 3, 0});
+    if (step == 6) glow.tint = kRed;
+    if (step == 9) glow.visible = false;
+    renderer.draw(app);
+    Renderer fresh(192, 108);
+    fresh.draw(app);
+    int most = 0;
+    for (int y = 0; y < 108; ++y)
+      for (int x = 0; x < 192; ++x)
+        for (int shift = 0; shift < 32; shift += 8)
+          most = std::max(most, std::abs(int(fresh.pixels()[y * fresh.stride() + x] >> shift & 255) -
+                                         int(renderer.pixels()[y * renderer.stride() + x] >> shift & 255)));
+    EXPECT_LE(most, 4) << "step " << step;
+  }
+}
+
 TEST_F(DrawingTest, OddValuesDrawNothingAndHarmNobody) {
   lookDown();
   const float bad = std::nanf("");
@@ -417,13 +445,14 @@ TEST_F(DrawingTest, StageIsSeenOnlyInItsPicture) {
 // It comes into view after so many frames in which it was drawn ahead.
 TEST_F(DrawingTest, AStageThatFillsItsPictureIsWholeWheneverItIsSeen) {
   Object& island = app.create("Island");
-  island.add<Stage>().fillsPicture = true;
+  island.add<Stage>();
   lookDown();
   camera->object().setParent(&island);
   camera->orthographicSize = 20;
   block({0, 0, 0}, {20, 1, 42}, kGreen).object().setParent(&island);
   block({0, 2, 0}, {4, 1, 4}, kRed).object().setParent(&island);
   Picture& view = picture({0, 0, 192, 400}, kWhite);
+  view.isSolid = true;
   view.stage = island.get<Stage>();
   for (const int ahead : {0, 1, 2, 3, 6}) {
     view.drawAnew();
@@ -462,6 +491,17 @@ TEST_F(DrawingTest, PatienceOnlyChangesWhenAPictureIsSeen) {
   EXPECT_GT(frames, 5);
   for (int i = 0; i < 10; ++i) renderer.draw(app);  // and then kept, too
   EXPECT_TRUE(std::equal(atOnce.begin(), atOnce.end(), renderer.pixels()));
+}
+
+TEST_F(DrawingTest, ASolidSpriteHasNoEdge) {
+  picture({0, 0, 192, 108}, kWhite);
+  const Sprite plain{"plain", [](Painter& p, Rect r, Color) { p.rounded(r, 0, kRed); }};
+  Picture& shown = picture({40, 30, 60, 40}, kWhite);
+  shown.sprite = &plain;
+  shown.keepPixels = shown.isSolid = true;
+  renderer.draw(app);
+  expect(39, 50, kWhite);
+  expect(42, 50, kRed);
 }
 
 TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
