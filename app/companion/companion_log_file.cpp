@@ -35,8 +35,7 @@ std::optional<fs::path> logFile() {
   const std::string& folder = runtime::App::current().options().dataFolder;
   if (folder.empty()) return {};
   const fs::path file = fs::path(folder) / "xml" / "CompanionLogRecord.xml";
-  std::error_code error;
-  fs::create_directories(file.parent_path(), error);  // if it can't be made, writing says so
+  runtime::makeFolders(file.parent_path());  // if it can't be made, writing says so
   return file;
 }
 
@@ -216,10 +215,10 @@ void removeAll() {
 
 std::optional<std::string> text() {
   const auto file = logFile();
-  std::ifstream in;
-  if (file) in.open(*file, std::ios::binary);
-  if (!in.is_open()) return {};
-  return std::string(std::istreambuf_iterator<char>(in), {});
+  std::string all;
+  const std::error_code error = file ? runtime::readFile(*file, all) : std::make_error_code(std::errc::no_such_file_or_directory);
+  if (error == std::errc::no_such_file_or_directory) return {};
+  return error ? "" : all;  // one that can't be read is no empty one: its matches would count as deleted on all devices
 }
 
 std::optional<CompanionLogRecord> parse(const std::string& text) {

@@ -34,14 +34,15 @@ void MatchLog::open() {
   const std::filesystem::path folder = app.options().dataFolder;
   std::int64_t now = app.clock.utcMilliseconds() + std::int64_t(app.clock.localOffsetMinutes()) * 60'000;
   std::filesystem::path path = folder / nameFor(now);
-  while (std::filesystem::exists(path)) path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
+  std::error_code closed;  // a folder that nobody may enter now keeps no match from starting
+  while (std::filesystem::exists(path, closed)) path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
 
   runtime::makeFolders(folder);
+  runtime::keepNewest(folder, "Log-", ".txt", kKept - 1);  // before this one is there: a clock may be behind
   file_.open(path, std::ios::binary | std::ios::trunc);
   if (!file_) app.log("The match log can't be written: " + path.string());
   gm.fileName = path.string();
   setting::logName = gm.fileName;
-  runtime::keepNewest(folder, "Log-", ".txt", kKept);
   runtime::keepNewest(folder, "Bug-", ".txt", kKept);  // what reports have left
   runtime::keepNewest(folder, "Kelvarion_screen_", ".png", kKept);
   const std::string dashes(48, '-');
