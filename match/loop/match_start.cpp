@@ -58,6 +58,10 @@ runtime::Sequence MatchStart::StartProcedure() {
   for (const char* name : {"Music", "Board", "Canvas", "GameManager", "CountdownTimerController"})
     while (!gm.app().find(name)) co_await runtime::nextFrame();
   openMatch();
+  // In the older rooms the opponent is found here, and only then it is known who is player 1.
+  while (gm.Multiplayer && int(gm.app().allByTag("Player").size()) < gm.m_NumberOfPlayers)
+    co_await runtime::nextFrame();
+  if (gm.Multiplayer) takeOnlineSeat();
   co_await runtime::nextFrame();
 }
 
@@ -84,10 +88,7 @@ void MatchStart::openMatch() {
   gm.gods().InitializeGod();
   readPlayers();
   gm.CTC = gm.app().findComponent<CountdownTimerController>();
-  if (gm.Multiplayer)
-    takeOnlineSeat();
-  else
-    gm.LocalPlayerId = gm.OriginalLocalPlayerId = gm.app().chance(gm.m_NumberOfPlayers);
+  if (!gm.Multiplayer) gm.LocalPlayerId = gm.OriginalLocalPlayerId = gm.app().chance(gm.m_NumberOfPlayers);
 }
 
 void MatchStart::restartMusic() {

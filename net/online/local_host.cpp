@@ -24,7 +24,15 @@ bool fits(const OnlineRoom& room) {
       room.name.find("- " + std::to_string(setting::onlineNumberOfPlayers()) + " players -") != std::string::npos;
   return size && std::abs(NetworkManagerHUDCustomNew::ratingOf(room) - setting::onlineRating()) < 200;
 }
+// The match asks for both when it begins.
+void takeSeat(setting::LobbySide side) {
+  setting::privateRoom = false;  // the last match may have been in one
+  setting::multiplayerLobby = side;
+  if (side != setting::LobbySide::Player2) return;
+  for (const int seat : {0, 1}) setting::seat(seat).godName = "";  // the host's hold
+}
 void openRoom(CustomManager& manager, int players) {
+  takeSeat(setting::LobbySide::Player1);
   manager.createRoom(setting::onlineName() + playersIn(players) + std::to_string(setting::onlineRating()), players);
 }
 
@@ -62,10 +70,9 @@ void NetworkManagerHUDCustom::serveOlderRooms() {
     if (!rooms) return;
     setting::autoMatch = Request::Served;
     const auto found = std::ranges::find_if(*rooms, fits);
-    if (found != rooms->end())
-      manager->joinRoom(*found);
-    else
-      openRoom(*manager, 2);
+    if (found == rooms->end()) return openRoom(*manager, 2);
+    takeSeat(setting::LobbySide::Player2);
+    manager->joinRoom(*found);
   } else if (setting::createRoom() == Request::Asked) {
     setting::createRoom = Request::Served;
     openRoom(*manager, setting::onlineNumberOfPlayers() == 2 ? 2 : 3);
@@ -87,6 +94,7 @@ void NetworkManagerHUDCustom::serveOlderRooms() {
     const int number = setting::roomId();
     if (number < 1 || number > setting::kRooms) return;
     const std::string id = setting::room(number).networkId();
+    takeSeat(setting::LobbySide::Player2);
     for (const OnlineRoom& room : *rooms)
       if (std::to_string(room.networkId) == id) return manager->joinRoom(room);
   }

@@ -7,6 +7,7 @@
 
 #include "match/catalogue/cards.h"
 #include "match/catalogue/gods.h"
+#include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/turn/move_flow.h"
@@ -143,12 +144,18 @@ struct Fits {
   bool operator()(const command::UpdatePlayerId&) const { return false; }  // the host counts them
   bool operator()(const command::AlignNameandColorsELO&) const { return gm.activeplayer == -1; }
   bool operator()(const command::AssignGod&) const { return isDealing() && !gm.GodAssignedForAll; }
+  // Empty in the older rooms, where nothing is agreed on.
+  static std::string agreedOn(int seat) { return setting::seat(seat).godName(); }
   bool operator()(const command::UpdateGodName& c) const {
-    return isDealing() && findGod(&GodNames::handOff, c.god).has_value();
+    const std::string agreed = agreedOn(c.key == setting::seat(0).godName.key() ? 0 : 1);
+    return isDealing() && (agreed.empty() || agreed == "RANDOM") && findGod(&GodNames::handOff, c.god).has_value();
   }
   bool operator()(const command::TakeGod& c) const {
-    return isDealing() && isPlayer(c.player) && gm.m_Players[std::size_t(c.player)].StaticGodName == God::Random &&
-           findGod(&GodNames::card, c.god);
+    if (!isDealing() || !isPlayer(c.player)) return false;
+    const std::string agreed = agreedOn(c.player);
+    const auto god = findGod(&GodNames::card, c.god);
+    return god && gm.m_Players[std::size_t(c.player)].StaticGodName == God::Random &&
+           (agreed.empty() || god == findGod(&GodNames::handOff, agreed));
   }
   bool operator()(const command::InitializeChaosDeck& c) const {
     return isDealing() && c.cards >= 0 && c.cards <= cards();
