@@ -1,7 +1,8 @@
 #include "engine/api/benchmark.h"
 
+#include <time.h>
+
 #include <algorithm>
-#include <chrono>
 #include <iostream>
 #include <vector>
 
@@ -13,6 +14,13 @@ namespace {
 
 constexpr int UNTIMED_MOVES = 6;  // the placement and the first turn
 constexpr int TIMED_MOVES = 20;
+
+// What this thread has computed. The device is no slower for what else it does, and at its first start that is a lot.
+int64_t microsComputed() {
+  timespec time;
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+  return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
+}
 
 bool playBestMove(api::JavaApiImpl& api) {  // false when the game is over
   return api.applyMove(api.getBestMove().value()).winner == 0;
@@ -34,11 +42,10 @@ std::optional<Benchmark::Sample> Benchmark::runOnce(const SearchType* type, int 
   for (int i = 0; i < UNTIMED_MOVES; ++i) {
     if (!playBestMove(api)) return std::nullopt;
   }
-  const auto begin = std::chrono::steady_clock::now();
+  const int64_t begin = microsComputed();
   int moves = 1;
   while (playBestMove(api) && moves < TIMED_MOVES) ++moves;
-  const auto time = std::chrono::steady_clock::now() - begin;
-  return Sample(moves, std::chrono::duration_cast<std::chrono::microseconds>(time).count());
+  return Sample(moves, microsComputed() - begin);
 }
 
 void Benchmark::run(const SearchType* type, int times, int depth, std::string_view name1, std::string_view name2) {

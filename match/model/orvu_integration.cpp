@@ -213,11 +213,8 @@ std::vector<std::string> OrvuIntegration::bestSteps(JavaApiImpl& engine, std::st
   return stop.stop_requested() ? Steps{} : steps;
 }
 
-// A slow device gets more time. A fast one counts as the reference: with less time it would play worse.
-double OrvuIntegration::speed() {
-  constexpr double kReference = 300;
-  return computersHurry ? 1e7 : std::min(double(setting::benchmark()), kReference);
-}
+// With it the engine makes a level equally strong everywhere: a slow device thinks longer, a fast one shorter.
+double OrvuIntegration::speed() { return computersHurry ? 1e7 : setting::benchmark(); }
 
 std::string OrvuIntegration::quickMove(JavaApiImpl& engine, std::stop_token stop) {
   engine.stopToken = stop;

@@ -116,11 +116,14 @@ TEST_F(Computer, PlaysOnWhenItsAnswersAreNoGood) {
   EXPECT_NE(gm.m_ORVU.result, "Resign");
 }
 
-TEST_F(Computer, AFastDeviceCountsAsTheReference) {
-  for (const auto& [measured, counts] : {std::pair{9000.f, "300"}, {150.f, "150"}}) {
+// So that a level plays alike on all of them. A speed that isn't known yet counts as the reference, 300.
+TEST_F(Computer, ThinksLongerOnASlowDeviceAndShorterOnAFastOne) {
+  for (const auto& [measured, seconds] : {std::pair{-1.f, 0.5}, {150.f, 1.0}, {3000.f, 0.05}}) {
     setting::benchmark = measured;
     gm.startEngine();
-    EXPECT_NE(gm.api().getBackupData().find(std::string(R"("itersPerSec":)") + counts), std::string::npos) << measured;
+    const auto engine = gm.api().clone();
+    engine->setSearch(api::SearchType::MOBILE, api::SearchStrength::MASTER, -1, -1);
+    EXPECT_DOUBLE_EQ(engine->secs, seconds) << measured;
   }
 }
 

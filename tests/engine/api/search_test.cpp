@@ -1,11 +1,13 @@
 // The searches behind the computer players: they find what a full look at every line finds, take a win at once, keep to
 // their limits, and can be stopped.
 #include <gtest/gtest.h>
+#include <sched.h>
 
 #include <algorithm>
 #include <chrono>
 #include <thread>
 
+#include "engine/api/benchmark.h"
 #include "engine/api/java_api_impl.h"
 #include "engine/api/search/alpha_beta.h"
 #include "engine/foundation/json.h"
@@ -318,6 +320,32 @@ TEST(Reports, SummariseAnAction) {
   for (auto [its, text] : {std::pair{1023, "1023"}, {1024, "1K"}, {(1 << 20) - 1, "1023K"}, {1 << 20, "1M"}}) {
     EXPECT_EQ(search::util::itsDescription(its), text);
   }
+}
+
+// It is measured at the first start, when much else happens, and kept for good.
+TEST(DeviceSpeed, IsTheSameWhenTheDeviceIsBusy) {
+  const auto measured = [] {
+    benchmark::Benchmark speed;
+    speed.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
+    return speed.itersPerSec();
+  };
+  cpu_set_t all, one;
+  sched_getaffinity(0, sizeof all, &all);
+  CPU_ZERO(&one);
+  CPU_SET(sched_getcpu(), &one);
+  sched_setaffinity(0, sizeof one, &one);
+  const double alone = measured();
+  {
+    std::vector<std::jthread> others;
+    for (int i = 0; i < 4; ++i) {
+      others.emplace_back([](const std::stop_token& stop) {
+        while (!stop.stop_requested()) {
+        }
+      });
+    }
+    EXPECT_GT(measured(), alone / 2);
+  }
+  sched_setaffinity(0, sizeof all, &all);
 }
 
 }  // namespace
