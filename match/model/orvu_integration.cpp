@@ -128,6 +128,8 @@ class Thinker {
 
     // A hero keeps his power for later, unless spending it now is safe.
     const std::vector<api::MoveDetails> candidates = engine_.searchMoves();
+    // Who has lost anyway has nothing to keep it for.
+    if (!candidates.empty() && rootValue() < search::PROVEN_LOSS) return {candidates.front().move};
     for (const api::MoveDetails& c : candidates) {
       if (stopped()) return {};
       const bool chosen = &c == &candidates.front();  // after a trial the search knows another position
