@@ -83,6 +83,7 @@ class Replay {
   // At most so many actions, as long as this player is to move.
   void playTurn(int player, std::size_t longest) {
     for (; longest > 0 && gm_.mover() == player && goesOn() && !gm_.CountDownStarted; --longest) {
+      if (gm_.mustLoseThisTurn()) return;  // he is told so, and only UNDO is left
       const LegalActions& legal = gm_.legal();
       const Action next = *(legal.begin() + std::ptrdiff_t(chance_() % legal.size()));
       if (TapPlayer(table_).canPlay(next)) play(next.text);
