@@ -190,7 +190,9 @@ void drawMatch(benchmark::State& state, void (*change)(PlayedMatch&, int step), 
   });
 }
 BENCHMARK_CAPTURE(drawMatch, still, [](PlayedMatch&, int) {})->Unit(benchmark::kMillisecond);
-BENCHMARK_CAPTURE(drawMatch, stillInTheUnderworld, [](PlayedMatch&, int) {}, "HADES")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(
+    drawMatch, stillInTheUnderworld, [](PlayedMatch&, int) {}, "HADES")
+    ->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(drawMatch, workerHops, [](PlayedMatch& m, int step) {
   const Vec3 at = m.worker->localPosition();
   m.worker->setLocalPosition({at.x, 4.4f + std::abs(std::sin(float(step) * 0.1f)), at.z});

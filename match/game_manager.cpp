@@ -31,7 +31,6 @@
 #include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
-#include "presentation/pawn_animation_controller.h"
 
 struct GameManager::Rooms {
   explicit Rooms(GameManager& gm)
@@ -180,8 +179,9 @@ void GameManager::endTurn() { turn().ChangePlayer(TurnChange::kEnds); }
 
 void GameManager::showButton(PowerButton button, bool visible) { panel().show(button, visible); }
 
-void GameManager::alignHourglass() {
-  if (CTC && CTC->player != mover()) CTC->TogglePlayerCPU(true, false);
+void GameManager::alignHourglass() { alignHourglass(mover()); }
+void GameManager::alignHourglass(int player) {
+  if (CTC && CTC->player != player) CTC->TogglePlayerCPU(true, false);
 }
 
 bool GameManager::CoroutineRunning(bool withoutchangeplayer) const {

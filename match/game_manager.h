@@ -112,6 +112,7 @@ class GameManager : public Match {
   void showButton(PowerButton, bool visible = true);
   void hideButton(PowerButton button) { showButton(button, false); }
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
+  void alignHourglass(int player);
 
   bool CoroutineRunning(bool withoutchangeplayer = false) const override;
   bool stepUnderWay() const override;

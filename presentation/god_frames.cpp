@@ -8,7 +8,6 @@
 #include "match/model/match.h"
 #include "presentation/animation.h"
 #include "presentation/pawn_animation_controller.h"
-#include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"

@@ -1,7 +1,5 @@
 #include "presentation/menu_music.h"
 
-#include <string_view>
-
 #include "match/catalogue/settings.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
@@ -11,21 +9,19 @@ namespace {
 
 constexpr std::string_view kPlayers[] = {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu"};
 
+}  // namespace
+
 runtime::Emitter* musicPlayer(const runtime::App& app, std::string_view name) {
-  const runtime::Object* object = app.find(name);
+  const runtime::Object* object = soundIsReady() ? app.find(name) : nullptr;
   return object ? object->get<runtime::Emitter>() : nullptr;
 }
 
-}  // namespace
-
 void setMusicVolume(runtime::App& app, float volume) {
-  if (!soundIsReady()) return;
   for (const std::string_view name : kPlayers)
     if (runtime::Emitter* music = musicPlayer(app, name)) music->setVolume(volume);
 }
 
 void playTheme(runtime::App& app, Theme theme) {
-  if (!soundIsReady()) return;
   const std::string_view wanted = theme == Theme::kOdyssey  ? "MusicOdyssey"
                                   : theme == Theme::kOnline ? "MusicOnline"
                                                             : "Music";

@@ -36,7 +36,8 @@ class Painter {
   virtual void line(std::span<const Vec2> points, float width, Color, bool closed = false) = 0;
   virtual void text(Vec2 baselineStart, std::string_view, Font, float size, Color) = 0;
   virtual float textWidth(std::string_view, Font, float size) = 0;
-  virtual void bitmap(Rect, float radius, const Bitmap&, Color tint) = 0;  // stretched; it lives until the frame is drawn
+  // Stretched. It lives until the frame is drawn.
+  virtual void bitmap(Rect, float radius, const Bitmap&, Color tint) = 0;
 };
 
 // A picture drawn from shapes, in any size: a button's face, a god's emblem, an icon. White and the sprite's own

@@ -2,8 +2,8 @@
 //
 //   mail.host = mail.example.org
 //
-// Lines that begin with # don't count. As there are passwords in it, only its owner may read the file; where others can,
-// reading it takes that away.
+// Lines that begin with # don't count. As there are passwords in it, only its owner may read the file; where others
+// can, reading it takes that away.
 #pragma once
 
 #include <filesystem>

@@ -177,7 +177,8 @@ class Setter {
     if (pieces.size() > first && style_ == c.style) {
       pieces.back().text += c.text;
     } else {
-      pieces.push_back({std::string(c.text), fontOf(c.style), size, c.style.coloured, c.style.color, placeOf(c), {x_, 0}});
+      pieces.push_back(
+          {std::string(c.text), fontOf(c.style), size, c.style.coloured, c.style.color, placeOf(c), {x_, 0}});
       style_ = c.style;
     }
     x_ += width_;
@@ -283,8 +284,8 @@ const Text::Layout& Text::layout() const {
   } else {
     layout_ = std::make_shared<Layout>();
   }
-  *layout_ = {text, font, align, size, smallest, largest, vertical, automaticSize,
-              wraps && !oneLine, plain, oneLine, room, {}, {}, 0, {}};
+  *layout_ = {text,  font,    align, size, smallest, largest, vertical, automaticSize, wraps && !oneLine,
+              plain, oneLine, room,  {},   {},       0,       {}};
   setText(*layout_);
   return *layout_;
 }

@@ -56,7 +56,8 @@ namespace {
 
 std::shared_ptr<const Mesh> cloudMesh(int shape) {
   shape %= kCloudShapes;
-  return clayMesh("Cloud" + std::to_string(shape), [shape] { return cloudShape(shape); }, kCloudCell);
+  return clayMesh(
+      "Cloud" + std::to_string(shape), [shape] { return cloudShape(shape); }, kCloudCell);
 }
 
 // --- The air

@@ -216,7 +216,8 @@ void removeAll() {
 std::optional<std::string> text() {
   const auto file = logFile();
   std::string all;
-  const std::error_code error = file ? runtime::readFile(*file, all) : std::make_error_code(std::errc::no_such_file_or_directory);
+  const std::error_code error =
+      file ? runtime::readFile(*file, all) : std::make_error_code(std::errc::no_such_file_or_directory);
   if (error == std::errc::no_such_file_or_directory) return {};
   return error ? "" : all;  // one that can't be read is no empty one: its matches would count as deleted on all devices
 }

@@ -5,6 +5,7 @@
 #include "app/shell/sliding_card.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -106,8 +107,7 @@ void CompanionLogMatchPopup::LogMatch() {
   } catch (const CompanionLogError& error) {
     return match_card::tell(app(), error, [this] { LogMatch(); });
   }
-  if (const Object* music = app().find("MusicHelperMenu"))
-    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("VS", 0);
+  if (Emitter* music = musicPlayer(app(), "MusicHelperMenu")) music->setParameter("VS", 0);
   goTo(Screen::CompanionLog);
 }
 

@@ -4,6 +4,7 @@
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "match/services/service_file.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
@@ -26,9 +27,8 @@ void standAtOnce(CanvasGroup& panel, std::initializer_list<Ref<CanvasGroup>> par
 
 // The panel's own music goes on under the game's; "Stop" ends it softly.
 void setMusic(App& app, bool on) {
-  const Object* object = app.find("MusicHelperMenu");
-  auto* music = object ? object->get<Emitter>() : nullptr;
-  if (!soundIsReady() || !music) return;
+  Emitter* music = musicPlayer(app, "MusicHelperMenu");
+  if (!music) return;
   if (on) {
     if (music->state() != Emitter::State::kPlaying) music->play();
     music->setVolume(setting::musicVolume());

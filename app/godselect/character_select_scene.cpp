@@ -85,9 +85,8 @@ void CharacterSelectScene::onHidden() { app().event("OnVideoFinished").remove(th
 void CharacterSelectScene::onDestroyed() { setMusic(0); }
 
 void CharacterSelectScene::setMusic(float godSelect) {
-  const Object* player = app().find(rules_.isLobby() ? "MusicOnline" : "Music");
-  auto* music = player ? player->get<Emitter>() : nullptr;
-  if (!music || !soundIsReady()) return;
+  Emitter* music = musicPlayer(app(), rules_.isLobby() ? "MusicOnline" : "Music");
+  if (!music) return;
   music->setParameter("GodSelect", godSelect);
   music->setVolume(setting::musicVolume());
 }

@@ -8,6 +8,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/tutorial.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -53,14 +54,9 @@ bool wasAnnounced() {
 
 // The music of the menus leads over to the match.
 void playDrums(const App& app) {
-  if (!soundIsReady()) return;
-  for (const char* name : {"Music", "MusicHelperMenu"}) {
-    const Object* player = app.find(name);
-    auto* music = player ? player->get<Emitter>() : nullptr;
-    if (!music) continue;
-    music->setParameter("VS", 1);
-    if (name == std::string_view("Music")) music->setVolume(setting::musicVolume());
-  }
+  for (const char* name : {"Music", "MusicHelperMenu"})
+    if (Emitter* music = musicPlayer(app, name)) music->setParameter("VS", 1);
+  if (Emitter* music = musicPlayer(app, "Music")) music->setVolume(setting::musicVolume());
 }
 
 }  // namespace

@@ -80,8 +80,7 @@ void grantWhatIsWon(const std::optional<campaign::Started>& latest) {
 }
 
 void setChallengeMusic(const App& app, float on) {
-  if (const Object* music = app.find("MusicOdyssey"); music && soundIsReady())
-    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("ChallengeMenu", on);
+  if (Emitter* music = musicPlayer(app, "MusicOdyssey")) music->setParameter("ChallengeMenu", on);
 }
 
 }  // namespace

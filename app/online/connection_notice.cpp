@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/online/connection.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "net/online/match_making.h"

@@ -4,6 +4,7 @@
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -182,8 +183,7 @@ Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {
   p.versusPanels->BlockRaycasts();
   setting::loadingCanvas = setting::Loading::Play;
   p.versusPanels->Enable();
-  if (Object* music = app().find("Music"))
-    if (auto* emitter = music->get<Emitter>()) emitter->setParameter("VS", 1);
+  if (Emitter* music = musicPlayer(app(), "Music")) music->setParameter("VS", 1);
   app().log("Music - VS = 1");
   co_await seconds(2);
   setting::game = setting::Request::Asked;

@@ -1,5 +1,5 @@
-// InternetDate: today's date as a web server says it, asked for once in a run and kept as a setting. The server's address
-// is in the player's own file of services ("date.server"); without it the date stays unknown.
+// InternetDate: today's date as a web server says it, asked for once in a run and kept as a setting. The server's
+// address is in the player's own file of services ("date.server"); without it the date stays unknown.
 #pragma once
 
 #include "runtime/app.h"

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "match/catalogue/settings.h"
+#include "presentation/menu_music.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
@@ -26,10 +27,10 @@ void SoundStart::frameStep() {
   if (!loaded) return;
   app().store().setText(kLoaded, "True");
   // The scene that is open already begins its music now.
-  if (const runtime::Object* board = app().find("Board"))
-    if (auto* music = board->get<runtime::Emitter>(); music && music->state() == runtime::Emitter::State::kStopped) {
-      music->setVolume(setting::musicVolume());
-      music->play();
-    }
+  runtime::Emitter* music = musicPlayer(app(), "Board");
+  if (music && music->state() == runtime::Emitter::State::kStopped) {
+    music->setVolume(setting::musicVolume());
+    music->play();
+  }
   destroy();
 }

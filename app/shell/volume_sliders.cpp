@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "match/catalogue/settings.h"
+#include "presentation/menu_music.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
@@ -36,9 +37,6 @@ runtime::Sequence VolumeSliders::PlaySound() {
 
 void VolumeSliders::MXUpdate(float val) {
   setting::musicVolume = val * val;
-  if (!soundIsReady()) return;
-  for (const char* name : {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu", "Board"}) {
-    const runtime::Object* player = app().find(name);
-    if (auto* music = player ? player->get<runtime::Emitter>() : nullptr) music->setVolume(val * val);
-  }
+  setMusicVolume(app(), val * val);
+  if (runtime::Emitter* match = musicPlayer(app(), "Board")) match->setVolume(val * val);
 }

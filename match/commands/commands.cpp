@@ -10,7 +10,7 @@ Command& Command::operator=(Command&&) noexcept = default;
 Command::~Command() = default;
 
 template <class One>
-  requires isKindOf<One, AnyCommand>
+requires isKindOf<One, AnyCommand>
 [[gnu::noinline, gnu::used]] Command::Command(One one) : AnyCommand(std::in_place_type<One>, std::move(one)) {}
 
 template <class... All>

@@ -1,5 +1,4 @@
 // Dionysus and Eris may play the opponent's turn: the computer's choice.
-#include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/loop/computer_turn.h"
 

@@ -20,8 +20,8 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
+#include "presentation/menu_music.h"
 #include "presentation/pawn_animation_controller.h"
-#include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/model.h"
 #include "runtime/particles.h"
@@ -35,11 +35,6 @@ namespace {
 std::string padded(std::string line) {
   line.resize(std::max<std::size_t>(line.size(), 48), '-');
   return line;
-}
-
-runtime::Emitter* emitter(runtime::App& app, std::string_view object) {
-  const runtime::Object* o = app.find(object);
-  return o ? o->get<runtime::Emitter>() : nullptr;
 }
 
 }  // namespace
@@ -93,14 +88,13 @@ void MatchStart::openMatch() {
 
 void MatchStart::restartMusic() {
   gm.MusicLevel = 1;
-  if (!soundIsReady()) return;
   for (const char* name : {"Music", "MusicOdyssey", "MusicOnline", "MusicHelperMenu"})
-    if (runtime::Emitter* menu = emitter(gm.app(), name)) {
+    if (runtime::Emitter* menu = musicPlayer(gm.app(), name)) {
       menu->stop();
       menu->setParameter("ChallengeMenu", 0);
       menu->setParameter("VS", 0);
     }
-  runtime::Emitter* board = emitter(gm.app(), "Board");
+  runtime::Emitter* board = musicPlayer(gm.app(), "Board");
   if (!board) return;
   board->stop();
   for (const char* parameter : {"MusicForward", "MusicBackward", "Victory", "Defeat"})
@@ -221,7 +215,7 @@ void MatchStart::assignGods() {
 
 void MatchStart::startEngine() {
   // Bia places first, whatever her seat.
-  if (gm.m_Players[1].GodName == God::Bia && gm.CTC->player == 0) gm.CTC->TogglePlayerCPU(true, false);
+  if (gm.m_Players[1].GodName == God::Bia) gm.alignHourglass(1);
   gm.startEngine();
   char speed[32];
   std::snprintf(speed, sizeof speed, "%.15g", gm.api().ips);

@@ -4,7 +4,6 @@
 #include <utility>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "match/model/computer_player.h"
 #include "runtime/app.h"

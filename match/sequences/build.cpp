@@ -2,7 +2,6 @@
 #include "match/sequences/construction.h"
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
-#include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/match_end.h"
 #include "match/turn/placement.h"

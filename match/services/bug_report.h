@@ -1,5 +1,5 @@
-// BugReport: what a player writes about a fault goes to the game's makers by mail, with a picture of the board and a copy
-// of the match's log.
+// BugReport: what a player writes about a fault goes to the game's makers by mail, with a picture of the board and a
+// copy of the match's log.
 //
 // Its sequences run on real time and as services of the match: neither a pause nor an undo holds a report back.
 #pragma once

@@ -16,10 +16,10 @@
 #include "presentation/building_animation_controller.h"
 #include "presentation/god_frames.h"
 #include "presentation/marks.h"
+#include "presentation/menu_music.h"
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/popups.h"
 #include "presentation/scenery.h"
-#include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 #include "runtime/store.h"
@@ -49,8 +49,7 @@ void exchange(const Entry& one, const Entry& other) {
 
 // The music turns to its ending. It may have been there already.
 void playEnding(GameManager& gm, const char* ending) {
-  const runtime::Object* board = gm.app().find("Board");
-  auto* theme = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;
+  runtime::Emitter* theme = musicPlayer(gm.app(), "Board");
   if (!theme) return;
   gm.music().turnTo(3);
   theme->setParameter(ending, 1);
@@ -131,7 +130,7 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();
   GodFrameController::showBoth(true);
-  if (gm.CTC && gm.mover() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
+  gm.alignHourglass();
   gm.computer().stop();
   resetView();
   hideExtrasFromHades();

@@ -6,15 +6,12 @@
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "presentation/menu_music.h"
-#include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 
 void BeginToLeave(runtime::App& app) {
   setting::loadingCanvas = setting::Loading::Quit;
-  const runtime::Object* board = app.find("Board");
-  auto* music = board ? board->get<runtime::Emitter>() : nullptr;
-  if (music && soundIsReady()) music->stop();
+  if (runtime::Emitter* music = musicPlayer(app, "Board")) music->stop();
 }
 
 void LeaveMatch(GameManager& gm, bool afterEnd) {

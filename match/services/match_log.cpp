@@ -35,7 +35,8 @@ void MatchLog::open() {
   std::int64_t now = app.clock.utcMilliseconds() + std::int64_t(app.clock.localOffsetMinutes()) * 60'000;
   std::filesystem::path path = folder / nameFor(now);
   std::error_code closed;  // a folder that nobody may enter now keeps no match from starting
-  while (std::filesystem::exists(path, closed)) path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
+  while (std::filesystem::exists(path, closed))
+    path = folder / nameFor(now += 1000);  // a quick rematch keeps the old log
 
   runtime::makeFolders(folder);
   runtime::keepNewest(folder, "Log-", ".txt", kKept - 1);  // before this one is there: a clock may be behind

@@ -8,7 +8,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
-#include "presentation/sounds.h"
+#include "presentation/menu_music.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
 
@@ -85,8 +85,7 @@ void Music::turnTo(int level) {
   change_ = text;
   gm.app().note(text);
 
-  const runtime::Object* board = gm.app().find("Board");
-  auto* theme = board && soundIsReady() ? board->get<runtime::Emitter>() : nullptr;
+  runtime::Emitter* theme = musicPlayer(gm.app(), "Board");
   if (!theme) return;
   theme->setParameter("MusicForward", layers.forward);
   theme->setParameter("MusicBackward", layers.backward);

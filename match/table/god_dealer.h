@@ -6,7 +6,6 @@
 #include <string>
 #include <string_view>
 
-#include "match/catalogue/gods.h"
 #include "match/room.h"
 
 class GodDealer : public Room {

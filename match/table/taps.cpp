@@ -4,7 +4,6 @@
 #include <cmath>
 #include <utility>
 
-#include "match/catalogue/player_prefs.h"
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"

@@ -82,7 +82,7 @@ void Undo::undoPlacement() {
   }
   gm.activeplayerCanPlacePawn = true;
   gm.activeplayerplacingpawn = -1;
-  if (gm.placement().CalculatePlayerToPlacePawn() != gm.CTC->player) gm.CTC->TogglePlayerCPU(true, false);
+  gm.alignHourglass(gm.placement().CalculatePlayerToPlacePawn());
 }
 
 // --- A turn of the match
@@ -127,8 +127,7 @@ void Undo::undoTurn() {
 
   gm.turn().ChangePlayer(TurnChange::kBegins, player);
 
-  const bool controlled = gm.GodDionysusEndImpersonate;
-  if ((gm.activeplayer != gm.CTC->player) != controlled) gm.CTC->TogglePlayerCPU(true, false);
+  gm.alignHourglass(gm.controller());
   if (gm.isPlayingGod(God::Harpies)) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
   if (gm.isPlayingGod(God::Hera)) gm.effects().SetGlowingTabHera(gm.activeplayer, false);
   // His hearts were there from the turn before.

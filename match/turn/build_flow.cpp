@@ -9,7 +9,6 @@
 #include "match/turn/follow_ups.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
-#include "presentation/building_animation_controller.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
 

@@ -10,7 +10,6 @@
 #include "match/turn/move_flow.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
-#include "presentation/sounds.h"
 #include "runtime/words.h"
 
 using Show = PawnAnimationController;

@@ -8,7 +8,6 @@
 #include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
-#include "presentation/sounds.h"
 
 using Show = PawnAnimationController;
 

@@ -44,7 +44,7 @@ void TurnChange::ChangePlayer(Wish wish, int next) {
   gm.playertochange = next;
   if (std::exchange(gm.CountDownStarted, true)) return;
   // A Gaea worker may have turned the hourglass over.
-  if (gm.CTC->player != gm.controller()) gm.CTC->TogglePlayerCPU(true, false);
+  gm.alignHourglass(gm.controller());
   gm.CTC->MadeMove();
   if (gm.active().GodName == God::Terpsichore) playEffect("event:/SFX/Musical/Terpsichore");
 }

@@ -42,8 +42,7 @@ Kelvarion boardOf(std::string_view text, int activeplayer = 0) {
 Kelvarion randomPosition(std::mt19937& random, bool cramped) {
   std::string text;
   const std::string_view heights = cramped ? "0112344444444" : "0001112223344";
-  for (int square = 0; square < kSquares; ++square)
-    text += heights[random() % heights.size()];
+  for (int square = 0; square < kSquares; ++square) text += heights[random() % heights.size()];
   const std::string_view workers = random() % 4 ? "AAQQ" : "AQ";
   std::vector<int> squares(kSquares);
   for (int square = 0; square < kSquares; ++square) squares[square] = square;

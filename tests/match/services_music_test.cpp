@@ -3,7 +3,6 @@
 
 #include <algorithm>
 
-#include "match/catalogue/player_prefs.h"
 #include "match/services/music.h"
 #include "match_table.h"
 #include "runtime/sound.h"

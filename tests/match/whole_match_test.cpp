@@ -7,7 +7,6 @@
 #include <sstream>
 
 #include "engine/api/java_api_impl.h"
-#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/version.h"
 #include "match/loop/ribbon.h"
 #include "match/services/end_game_menus.h"

@@ -95,7 +95,9 @@ TEST_F(TextFieldTest, ReturnStartsALineWhereThereAreSeveral) {
 
 TEST_F(TextFieldTest, LongTextsStayInTheirBoxWithTheCaretInSight) {
   const Rect room = field->label->object().get<Box>()->localRect();
-  auto caret = [&] { return field->label->layout().placeOf(field->label->editing.caret) + field->label->editing.scroll; };
+  auto caret = [&] {
+    return field->label->layout().placeOf(field->label->editing.caret) + field->label->editing.scroll;
+  };
   game.type(std::string(60, 'w'));
   EXPECT_LE(caret().x, room.x + room.width);
   EXPECT_GT(caret().x, room.x + room.width - 20);
@@ -143,8 +145,14 @@ TEST(Utf8, ReadsDamagedTextsToo) {
   const struct {
     std::string_view text;
     std::size_t characters, utf16;
-  } cases[] = {{"", 0, 0},         {"può", 3, 3},          {"𝄞a", 2, 3},          {"\xC3", 1, 1},
-               {"\xC3(", 2, 2},    {"\xED\xA0\x80", 3, 3}, {"\xC0\xAF", 2, 2},    {"\xF4\x90\x80\x80", 4, 4},
+  } cases[] = {{"", 0, 0},
+               {"può", 3, 3},
+               {"𝄞a", 2, 3},
+               {"\xC3", 1, 1},
+               {"\xC3(", 2, 2},
+               {"\xED\xA0\x80", 3, 3},
+               {"\xC0\xAF", 2, 2},
+               {"\xF4\x90\x80\x80", 4, 4},
                {"a\xF0\x9D\x84", 4, 4}};
   for (const auto& c : cases) {
     EXPECT_EQ(countCharacters(c.text), c.characters) << c.text;

@@ -8,7 +8,6 @@
 
 #include "match/catalogue/settings.h"
 #include "match/model/computer_player.h"
-#include "match/model/pawn_manager.h"
 #include "runtime/driver.h"
 #include "runtime/widgets.h"
 #include "scenes/match_scene.h"
