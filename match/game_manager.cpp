@@ -184,6 +184,11 @@ void GameManager::alignHourglass(int player) {
   if (CTC && CTC->player != player) CTC->TogglePlayerCPU(true, false);
 }
 
+void GameManager::offerUndo() {
+  alignHourglass();
+  CTC->Glow();
+}
+
 bool GameManager::CoroutineRunning(bool withoutchangeplayer) const {
   return sequences().CoroutineRunning(withoutchangeplayer);
 }

@@ -113,6 +113,7 @@ class GameManager : public Match {
   void hideButton(PowerButton button) { showButton(button, false); }
   void alignHourglass();  // to the engine's mover, when a turn or a placement passed without a countdown
   void alignHourglass(int player);
+  void offerUndo();  // of what the mover has done so far, while he goes on
 
   bool CoroutineRunning(bool withoutchangeplayer = false) const override;
   bool stepUnderWay() const override;

@@ -51,7 +51,7 @@ void Prompts::endOfMatch() {
     gm.start(gm.endMenus().PlayEndGameMenu(withButtons ? "GameEnd_DrawPrefab" : "GameEnd_DrawPrefabNoButtons"));
     return revealBoard();
   }
-  const int winner = gm.m_Players[0].isWinner ? 0 : 1;
+  const int winner = gm.winner();
   for (const int player : {0, 1}) Show::StopGodFrameGlow(player);
   Show::StartGodFrameGlow(winner);
   showEndMenu(winner, Match::other(winner));

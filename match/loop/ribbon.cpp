@@ -325,17 +325,17 @@ std::string ResultWords(const GameManager& gm) {
   };
   if (gm.ended == Ending::Draw) return say("Nobody could win any more: a draw");
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
-  const auto winner = std::ranges::find_if(gm.m_Players, &Player::isWinner);
-  if (reason == std::end(kReasons) || winner == gm.m_Players.end()) return "";
-  const CharacterSelectData& god = entryOf(winner->StaticGodName);
-  const auto place = winner - gm.m_Players.begin();
+  const int place = gm.winner();
+  if (reason == std::end(kReasons) || place == -1) return "";
+  const Player& winner = gm.m_Players[std::size_t(place)];
+  const CharacterSelectData& god = entryOf(winner.StaticGodName);
   const bool several = god.isSeveral() && !gm.Multiplayer;
   std::string name = god.inSentence();
   if (gm.Multiplayer) {
-    name = winner->PlayerName;
-  } else if (winner->StaticGodName == God::Mortal) {  // a person against the computer is "you"
-    const bool computerWon = gm.isRealComputer(int(place));
-    const bool alone = computerWon != gm.isRealComputer(int(1 - place));
+    name = winner.PlayerName;
+  } else if (winner.StaticGodName == God::Mortal) {  // a person against the computer is "you"
+    const bool computerWon = gm.isRealComputer(place);
+    const bool alone = computerWon != gm.isRealComputer(1 - place);
     if (alone && !computerWon) return say("You win: {}", {say(reason->words)});
     name = alone ? say(Words("The computer", "in a sentence"))
                  : say(Words("Player {}", "in a sentence"), {std::to_string(place + 1)});

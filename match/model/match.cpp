@@ -186,7 +186,10 @@ int Match::CheckIfGodisPlaying(God god) const {
 }
 
 int Match::CountNumberOfGods(God god) const { return int(std::ranges::count(m_Players, god, &Player::GodName)); }
-bool Match::isWinner() const { return std::ranges::any_of(m_Players, &Player::isWinner); }
+int Match::winner() const {
+  const auto found = std::ranges::find_if(m_Players, &Player::isWinner);
+  return found == m_Players.end() ? -1 : int(found - m_Players.begin());
+}
 
 // --- Who decides
 

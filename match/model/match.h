@@ -116,7 +116,7 @@ class Match : public runtime::Component,
   int CheckIfGodisPlaying(God) const;  // the first player who chose it or has its power now; -1: nobody
   bool isPlayingGod(God god) const { return CheckIfGodisPlaying(god) != -1; }
   int CountNumberOfGods(God) const;  // with its power now
-  bool isWinner() const;             // somebody has won
+  int winner() const;                // -1: nobody has won
 
   // Who decides now, and whether a human does it on this device. (An engine turn may already be over while the
   // hourglass still runs, and a player may be controlled by the other.)

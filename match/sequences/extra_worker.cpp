@@ -45,6 +45,5 @@ Sequence ActionSequences::bringGaeas(int playerid, Square square) {
   gm.eachWorker([this](PawnManager& w) { gm.done(w); });
   gm.gods().ShowGodCard();
   gm.builds().goOn(gm.activepawn);
-  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer)
-    gm.alignHourglass(), gm.CTC->Glow();  // it can still be taken back
+  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.offerUndo();
 }

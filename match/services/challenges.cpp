@@ -95,9 +95,8 @@ constexpr Challenge kChallenges[] = {
 }  // namespace
 
 void Challenges::step() {
-  const auto winner = std::ranges::find(gm.m_Players, true, &Player::isWinner);
-  const bool won = gm.GameEnd && winner != gm.m_Players.end();  // who has resigned is still active
-  const int player = won ? int(winner - gm.m_Players.begin()) : gm.activeplayer;
+  const bool won = gm.GameEnd && gm.winner() != -1;
+  const int player = won ? gm.winner() : gm.activeplayer;  // who has resigned is still active
   if (player == -1) return;
   const auto row = std::ranges::find(kChallenges, gm.m_Players[std::size_t(player)].GodName, &Challenge::god);
   if (row == std::end(kChallenges) || (row->when == kWon && !won)) return;

@@ -31,10 +31,9 @@ void GameEndMenu::begin() {
   const GameManager* gm = GameManager::current();
   if (!gm) return;
   p.reason->text = ResultWords(*gm);
-  const auto winner = std::ranges::find_if(gm->m_Players, &Player::isWinner);
-  if (winner != gm->m_Players.end()) {
-    p.panel->show(winner == gm->m_Players.begin() ? "card.player1" : "card.player2");
-    if (p.winner) p.winner->show("Tile " + namesOf(winner->StaticGodName).list);
+  if (const int winner = gm->winner(); winner != -1) {
+    p.panel->show(winner == 0 ? "card.player1" : "card.player2");
+    if (p.winner) p.winner->show("Tile " + namesOf(gm->m_Players[std::size_t(winner)].StaticGodName).list);
   }
 
   runtime::Object& panel = p.panel->object();
@@ -42,10 +41,11 @@ void GameEndMenu::begin() {
   for (runtime::Object* child : panel.children())
     if (child->activeSelf() && child->get<runtime::Button>()) offered.push_back(child);
   constexpr float kStep = 310;
-  float x = -kStep / 2 * float(offered.size() - 1);
+  const float middle = p.reason->object().get<runtime::Box>()->anchored().x;  // beside the winner's portrait
+  float x = middle - kStep / 2 * float(offered.size() - 1);
   for (runtime::Object* button : offered) {
     auto& box = *button->get<runtime::Box>();
-    box.setAnchored(box.anchored() + runtime::Vec2{x, 0});
+    box.setAnchored({x, box.anchored().y});
     x += kStep;
   }
 

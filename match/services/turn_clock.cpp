@@ -86,7 +86,7 @@ void Online::DecrementOnlineTimer() {
   if (own) {
     // Nobody is beaten by the clock whom the other device can't hear, nor before all is played that he has tapped.
     if (left > 0) zeroAt_ = now;
-    const bool plays = gm.stepUnderWay() || gm.taps().waits() || gm.isWinner();
+    const bool plays = gm.stepUnderWay() || gm.taps().waits() || gm.winner() != -1;
     if (left <= 0 && (plays || now - line.silence <= zeroAt_)) return;
     gm.OnlineTimeLeft = left;
     if (!stands) gm.perform(command::UpdateTimerLeft{left});

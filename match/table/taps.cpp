@@ -289,7 +289,7 @@ bool Taps::counts(const PawnManager& worker) const {
   const bool chosenAgain = (step == Step::Swap && !worker.NemesisPawnSelected) || step == Step::Impersonate ||
                            (god == God::Proteus && step == Step::Move);
   const bool selected = &worker == active && !chosenAgain;
-  return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && !gm.isWinner();
+  return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && gm.winner() == -1;
 }
 
 // While the Siren sings, hers wait until she has lured enough.

@@ -108,5 +108,5 @@ void DeclineButtons::SkipPlacePawn() {
   gm.gods().ShowGodCard();
   const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
   gm.builds().goOn(pawnid);
-  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.alignHourglass(), gm.CTC->Glow();
+  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.offerUndo();
 }

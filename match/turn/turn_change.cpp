@@ -161,10 +161,7 @@ void TurnChange::openTurn() {
   gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
   const bool mayThinkAgain = erisControls(gm) || gm.undo().leadsOutOfControl();
-  if (mayThinkAgain && !gm.GameEnd && gm.MayActHere()) {
-    gm.alignHourglass();
-    gm.CTC->Glow();
-  }
+  if (mayThinkAgain && !gm.GameEnd && gm.MayActHere()) gm.offerUndo();
   if (passed) gm.moves().goOn(0);
   if (passed && gm.CountDownStarted) handOver();  // without workers: there is nothing to think over
   if (const std::string difference = gm.differenceFromEngine(); !gm.GameEnd && !difference.empty())

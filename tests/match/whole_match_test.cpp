@@ -152,7 +152,7 @@ TEST(WholeMatch, BetweenTwoPeople) {
   table.frames(60);
   EXPECT_EQ(match.endMenus(), "");
   EXPECT_NE(gm.fileName, firstLog);
-  EXPECT_FALSE(gm.GameEnd || gm.isWinner());
+  EXPECT_FALSE(gm.GameEnd || gm.winner() != -1);
   EXPECT_EQ(gm.api().history.size(), 0u);
   EXPECT_TRUE(table.app.allByTag("Building").empty());
   match.play(std::string(kPlacement) + " " + kPlay);
