@@ -100,12 +100,7 @@ void Panel::RepositionButtons() {
       if (box->anchored().x != first.x) box->setAnchored(first);
       continue;
     }
-    // What declines doesn't come where the button stood that has just been pressed.
-    const bool began = row.button == PowerButton::SkipControl ? gm.GodDionysusEndImpersonate
-                       : row.button == PowerButton::SkipBuild && gm.activeplayer != -1
-                           ? gm.HeroHeraclesBuildDomeNow[std::size_t(gm.activeplayer)]
-                           : false;
-    if (began && place == first) place.y += kStep;
+    if (row.standsLower && row.standsLower(gm)) place.y += kStep;
     if (box->anchored() != place) {
       box->setAnchored(place);
       becomesNew(*button);

@@ -13,15 +13,22 @@ void perform(GameManager& gm) {
   gm.perform(Command{});
 }
 
+bool controls(const GameManager& gm) { return gm.GodDionysusEndImpersonate; }
+bool buildsHeroicDome(const GameManager& gm) {
+  return gm.activeplayer != -1 && gm.HeroHeraclesBuildDomeNow[std::size_t(gm.activeplayer)];
+}
+
 using B = PowerButton;
 constexpr PowerButtonRow kRows[] = {
     {B::EndMove, "GodArtemisSkipMove", runtime::Words("END\nMOVE"), [](GameManager& gm) { gm.moves().endMove(); }},
     {B::DomeToggle, "GodAtlasBuildDome", runtime::Words("BUILD\nDOME"), nullptr},
-    {B::SkipBuild, "GodDemeterPoseidonSkipBuild", runtime::Words("SKIP\nBUILD"), perform<command::SkipBuild>},
+    {B::SkipBuild, "GodDemeterPoseidonSkipBuild", runtime::Words("SKIP\nBUILD"), perform<command::SkipBuild>,
+     buildsHeroicDome},
     {B::SkipDestroy, "GodAresSkipDestroy", runtime::Words("KEEP\nBLOCKS"), perform<command::SkipDestroy>},
     {B::Control, "GodDionysusSelect", runtime::Words("CONTROL\nOPPONENT"),
      [](GameManager& gm) { gm.powers().ImpersonatePlayer(); }},
-    {B::SkipControl, "GodDionysusSkipSelect", runtime::Words("SKIP\nCONTROL"), perform<command::SkipImpersonate>},
+    {B::SkipControl, "GodDionysusSkipSelect", runtime::Words("SKIP\nCONTROL"), perform<command::SkipImpersonate>,
+     controls},
     {B::SkipEliminate, "GodMedusaEliminatePawn", runtime::Words("SPARE\nWORKER"),
      perform<command::MedusaDoneEliminatingPawn>},
     {B::BuildBefore, "HeroAchillesBuildBeforeMove", runtime::Words("BUILD\nFIRST"), perform<command::BuildBeforeMove>},

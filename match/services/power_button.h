@@ -44,6 +44,9 @@ struct PowerButtonRow {
   const char* name;
   runtime::Words caption;       // one word a line
   void (*press)(GameManager&);  // null: a toggle, which is only read
+  // True while it would decline what another button has just begun. It stands one place lower then: whoever presses
+  // that one twice loses nothing.
+  bool (*standsLower)(const GameManager&) = nullptr;
 };
 std::span<const PowerButtonRow> powerButtons();
 const PowerButtonRow& rowOf(PowerButton);
