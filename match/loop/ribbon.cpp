@@ -32,7 +32,7 @@ Takes marked(const GameManager& gm) {
   const PawnManager& worker = *gm.activeWorker();
   const Square here = worker.square();
   eachSquare([&](Square s) {
-    if (!gm.indicators().marks(s)) return;
+    if (!gm.indicators().markedSince(s)) return;
     if (worker.Status != Step::Build) {
       takes.steps |= gm.checks().CheckIfMovementValid(gm.activeplayer, worker.pawnid, here, s - here);
     } else if (const Action* build = gm.dispatch().buildOf(worker, s)) {

@@ -119,18 +119,10 @@ void Indicators::clearAll() {
   for (const Shown& s : std::exchange(shown_, {})) clear(s.step);
 }
 
-bool Indicators::marks(Square s) const {
-  return std::ranges::any_of(shown_, [&](const Shown& shown) {
-    return stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end();
-  });
-}
-
-double Indicators::markedAt(Square s) const {
-  const auto aims = [&](const Shown& shown) {
-    return stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end();
-  };
-  const auto found = std::ranges::find_if(shown_, aims);
-  return found == shown_.end() ? -1 : found->since;
+std::optional<double> Indicators::markedSince(Square s) const {
+  for (const Shown& shown : shown_)
+    if (stands(shown) && std::ranges::find(shown.targets, s) != shown.targets.end()) return shown.since;
+  return {};
 }
 
 // --- Until the answer is here

@@ -4,6 +4,7 @@
 // are then taken away together. Squares that can be built on burn until somebody stops the flames.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "match/model/pawn_manager.h"
@@ -18,8 +19,7 @@ class Indicators : public Room {
   void showLures();         // the Siren begins with a song or a step
   void showControllable();  // Eris may begin with an opponent's
   void clearAll();
-  bool marks(Square) const;       // a step may aim there
-  double markedAt(Square) const;  // since when; -1: it isn't marked
+  std::optional<double> markedSince(Square) const;  // a step may aim there; in real time
 
   // With two devices an answer comes before a tapped worker is chosen. One sees at once where he could go; nothing else
   // changes until then. When he isn't chosen, the marks go.

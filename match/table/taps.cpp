@@ -74,10 +74,10 @@ void Taps::at(runtime::Vec2 screenPoint) {
   // Who has taken control by a tap is in the next turn already.
   const bool sameTurn =
       last_.turn == gm.TurnNumber || (gm.GodDionysusEndImpersonate && last_.turn == gm.TurnNumber - 1);
-  // Zeus sees the square under him light up before he has quite arrived.
+  // Zeus sees the square under him light up before he has quite arrived: his next tap there means that.
   constexpr double kSeen = 0.25;
-  const double marked = gm.indicators().markedAt(last_.square);
-  const bool meansTheMark = marked > last_.at && now - marked > kSeen;
+  const std::optional<double> marked = gm.indicators().markedSince(last_.square);
+  const bool meansTheMark = marked > last_.at && now - *marked >= kSeen;
   if (sameTurn && !meansTheMark && (moves || now - std::max(movedAt_, last_.at) < patience())) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
@@ -168,9 +168,9 @@ bool Taps::isWanted(Square s) const {
     return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
   if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
-  const bool marked = gm.indicators().marks(s);
-  return marked || (worker && scriptAllows(s, true) && counts(*worker) &&
-                    (canBeSelected(*worker) || movesInstead(*worker) || gm.moves().handsOnTo(*worker)));
+  return gm.indicators().markedSince(s) ||
+         (worker && scriptAllows(s, true) && counts(*worker) &&
+          (canBeSelected(*worker) || movesInstead(*worker) || gm.moves().handsOnTo(*worker)));
 }
 
 void Taps::play(Square s) {

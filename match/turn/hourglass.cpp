@@ -89,13 +89,9 @@ bool CountdownTimerController::isNearUndo(runtime::Vec2 point) const {
   return isNear(player == 0 ? *hourglass1 : *hourglass2) || isNear(*undoPlates[std::size_t(player)]);
 }
 
-// Not for ever: with two devices the clock stands still meanwhile.
 bool CountdownTimerController::undoIsHeld() const {
-  constexpr double kLongest = 1;
-  if (app().clock.time - countdown(player).startedAt() > HourglassCountdown::maxtime + kLongest) return false;
   return undoIsMine() && std::ranges::any_of(app().input().touches(), [&](const runtime::Touch& touch) {
-           const bool holds = touch.phase != runtime::Touch::kEnded && app().clock.time - touch.since < kLongest;
-           return holds && isNearUndo(touch.start) && isNearUndo(touch.position);
+           return touch.phase != runtime::Touch::kEnded && isNearUndo(touch.start) && isNearUndo(touch.position);
          });
 }
 
@@ -307,9 +303,12 @@ void HourglassCountdown::StopCountdown() {
 // Who reads what a god can do keeps his undo meanwhile; two devices count alike.
 void HourglassCountdown::DecrementTime() {
   if (!GameManager::current()->Multiplayer && app().findComponent<PowerCard>()) return;
-  if (time <= 1 && timer->undoIsHeld()) return;  // he has come in time
-  if (time <= 1) return finish();
-  show(--time);
+  if (time > 1) return show(--time);
+  // Whose finger is down on UNDO has come in time. One step more is enough to lift it.
+  if (time == 1 && timer->undoIsHeld())
+    time = 0;
+  else
+    finish();
 }
 
 void HourglassCountdown::finish() {

@@ -135,8 +135,8 @@ class Stranger {
       quiet = gm.stepUnderWay() ? 0 : quiet + 1;
     }
     // Once a new mark is seen there, another tap means that: Zeus builds below himself.
-    const double markedAt = gm.indicators().markedAt(s);
-    const bool seesMark = markedAt > tappedAt && table.app.clock.realTime - markedAt > 0.1;
+    const std::optional<double> marked = gm.indicators().markedSince(s);
+    const bool seesMark = marked > tappedAt && table.app.clock.realTime - *marked > 0.1;
     if (!gm.CountDownStarted && !seesMark) table.touch(point);
   }
 
@@ -257,6 +257,22 @@ TEST_F(Touches, ADragTurnsTheViewAndPlaysNothing) {
   table.rest();
   EXPECT_EQ(last(), "e5");
   EXPECT_NE(table.app.find("CameraPivot")->localAngles().y, before);
+}
+
+// The square below him lights up before he has quite arrived. Who taps it once he has seen that means to build there.
+TEST(TouchesOfZeus, BuildBelowHimOnceTheSquareIsLit) {
+  for (const bool seen : {false, true}) {
+    MatchTable table({God::Zeus});
+    for (const char* cell : {"c3", "a1", "d5", "e5", "c3"}) table.tap(squareOf(cell)), table.rest();
+    const Square to = squareOf("c4");
+    const Vec2 point = *table.visiblePoint(to);
+    table.touch(point);
+    while (!table.gm->indicators().markedSince(to)) table.frames();
+    table.frames(seen ? 4 : 1);
+    table.touch(point);
+    table.rest();
+    EXPECT_EQ(table.gm->lastAction(), seen ? "Tile-c4" : "c3->c4");
+  }
 }
 
 // Nobody has to wait for the worker to arrive before he says where to build.

@@ -157,6 +157,41 @@ TEST(Turn, BeginsWithTheTapOfTheNextPlayerOnHisWorker) {
   EXPECT_EQ(gm.legal().histCount, 8) << "nothing was played";
 }
 
+// The pointer rests where the last block was built. Soon after it a tap there comes from doubt, and must not cost the
+// undo.
+TEST(Turn, IsHandedOverByALaterTapOnTheLastBlock) {
+  for (const bool later : {false, true}) {
+    MatchTable match;
+    play(match, "a1, b1, d5, e5, a1->a2");
+    const HourglassCountdown& own = match.gm->CTC->countdown(0);
+    const runtime::Vec2 built = *match.visiblePoint(squareOf("a1"));
+    match.touch(built);
+    while (!own.isRunning) match.frames();
+    match.frames(later ? 12 : 6);
+    match.touch(built);
+    EXPECT_EQ(own.isRunning, !later);
+  }
+}
+
+// He has seen a number, and lifts his finger after it has gone. But he can't hold the match up with it.
+TEST(Turn, IsTakenBackByAFingerThatWasDownInTime) {
+  for (const bool holds : {false, true}) {
+    MatchTable match;
+    play(match, "a1, b1, d5, e5, a1->a2");
+    match.tap(squareOf("a1"));
+    const HourglassCountdown& own = match.gm->CTC->countdown(0);
+    while (own.time > 1 || !own.isRunning) match.frames();
+    match.frames(13);
+    const auto undo = match.app.find("Hourglass1")->child("Plate")->get<runtime::Box>()->corners();
+    const runtime::Vec2 point = (undo[0] + undo[2]) * 0.5f;
+    match.app.input().touch(0, runtime::Touch::kBegan, point);
+    match.frames(holds ? 30 : 8);
+    match.app.input().touch(0, runtime::Touch::kEnded, point);
+    ASSERT_TRUE(match.rest());
+    EXPECT_EQ(match.gm->legal().histCount, holds ? 6 : 4);
+  }
+}
+
 // Where the arrow over the next one's worker will be there is still the sea, or another square.
 TEST(Turn, ChoosesNobodyByATapWhereAnArrowComes) {
   MatchTable match({}, {God::Apollo});
@@ -603,6 +638,18 @@ TEST(Turn, GoesOnAfterGaea) {
     play(match, "Pass");
     EXPECT_EQ(gm.activeplayer, 1);
     EXPECT_EQ(gm.CTC->player, 1);
+  }
+}
+
+// The dome was hers, and what she answers ends the turn.
+TEST(Turn, OfGaeaCanBeTakenBackInPlainSight) {
+  for (const char* answer : {"a3", "Pass"}) {
+    MatchTable match({God::Gaea});
+    play(match, "b4, d5, d4, b1, d5->c4, Tile-c3, b1->a2, Tile-b2, b4->b3, Tile-b2, a2->a1, Tile-b2, c4->c3, Dome-b2");
+    TapPlayer(match).play(answer);
+    while (!match.gm->CTC->countdown(0).isRunning) match.frames();
+    match.frames(12);
+    EXPECT_EQ(match.gm->CTC->hourglass1CanvasGroup->opacity, 1) << answer;
   }
 }
 
