@@ -25,13 +25,11 @@ void Prompts::resignPopups() {
   if (gm.activeplayer == -1 || gm.GameEnd || gm.OrvuUndoDone || gm.mover() != gm.controller() || !gm.MayActHere())
     return;
   if (gm.PopupActive || gm.stepUnderWay() || gm.CountDownStarted) return;
+  if (gm.ending().isBeyondUndo()) return gm.perform(command::Resign{});  // the other device must hear of it, too
   // Who was lost from the start knows it, and may play on until nothing is left.
-  const bool over = gm.legal().onlyResign();
-  if (!over && (gm.ICanOnlyResign || !gm.mustLoseThisTurn())) return;
-  if (gm.app().find("PopupMessagePrefab(Clone)")) return;
+  if (gm.ICanOnlyResign || !gm.mustLoseThisTurn() || gm.app().find("PopupMessagePrefab(Clone)")) return;
 
-  // He was lost from the start, or Gaea's worker was the last choice. The other device must hear of it, too.
-  if (over && (gm.ICanOnlyResign || gm.GaeaPlacedPawn)) return gm.perform(command::Resign{});
+  const bool over = gm.legal().onlyResign();
   const PawnManager* worker = gm.activeWorker();
   if (over && worker && worker->Status == Step::Build)
     return gm.ending().deadEnd(runtime::say("After this move your Worker cannot build."), "Reset Invoked - Point 1");

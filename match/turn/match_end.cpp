@@ -104,8 +104,10 @@ void MatchEnd::resignActivePlayer(Ending why) {
   declareWinner(Match::other(loser), why);
 }
 
+bool MatchEnd::isBeyondUndo() const { return gm.legal().onlyResign() && (gm.ICanOnlyResign || gm.GaeaPlacedPawn); }
+
 void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
-  if (gm.ICanOnlyResign || gm.GaeaPlacedPawn) return resignActivePlayer();
+  if (isBeyondUndo()) return resignActivePlayer(Ending::NoMove);
   if (!gm.MayActHere()) return;
   offerUndo(message, resetLine);
   gm.hideButton(PowerButton::DomeToggle);
@@ -113,9 +115,11 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
   gm.letGo();
 }
 
-void MatchEnd::Resign(Ending why) {
+void MatchEnd::Resign() {
   if (gm.GameEnd || gm.activeplayer == -1) return;
-  if (why == Ending::GaveUp && gm.legal().onlyResign()) why = Ending::NoMove;
+  const Ending why = !gm.mustLoseThisTurn()        ? Ending::GaveUp
+                     : gm.active().m_Pawns.empty() ? Ending::NoWorker
+                                                   : Ending::NoMove;
   // The engine hears of it at the end of a turn: it is played out somehow.
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
   const int mover = gm.mover();
@@ -198,11 +202,9 @@ void MatchEnd::checkMustLose() {
   gm.ICanOnlyResign = gm.mustLoseThisTurn();
   if (!gm.ICanOnlyResign) return gm.hideButton(PowerButton::Resign);
   if (gm.GameEnd) return;
-  if (gm.active().isCPU) return Resign();
-  if (gm.active().m_Pawns.empty()) return Resign(Ending::NoWorker);
-  if (gm.turn().hasNothingToTry()) {
+  if (gm.active().isCPU || gm.active().m_Pawns.empty() || gm.turn().hasNothingToTry()) {
     tellStuck(gm.active(), PowerBehindTurn(gm));
-    return Resign(Ending::NoMove);
+    return Resign();
   }
   if (gm.Multiplayer && gm.LocalPlayerId != gm.activeplayer) return;
   gm.popup(
@@ -220,6 +222,6 @@ bool MatchEnd::forcedPass() {
   gm.applyAction("Pass");
   gm.panel().StopAllPawnSelected();
   gm.Logger("CORNER CASE - Need to Pass - Pass= (" + gm.legal().description + ")");
-  if (gm.legal().onlyResign()) resignActivePlayer();
+  if (gm.legal().onlyResign()) resignActivePlayer(Ending::NoMove);
   return !gm.GameEnd;
 }

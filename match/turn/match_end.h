@@ -13,19 +13,20 @@ class MatchEnd : public Room {
  public:
   using Room::Room;
 
-  void Resign(Ending why = Ending::GaveUp);  // of whoever decides now
-  void RemovePawnAllPawn(int playerid);      // all his workers crumble; he is out
-  void strikeOut(int playerid);              // the same, but they stay where they are, grey: one sees why he has lost
+  void Resign();                         // of whoever decides now
+  void RemovePawnAllPawn(int playerid);  // all his workers crumble; he is out
+  void strikeOut(int playerid);          // the same, but they stay where they are, grey: one sees why he has lost
   bool CheckIfOnlyPlayerAlive(int playerid) const;
 
   // The words that every end shares. All of his workers celebrate, or only the hero.
   void declareWinner(int playerid, Ending why, const PawnManager* hero = nullptr);
   void declareDraw();
   // Tells the engine, and the other one wins.
-  void resignActivePlayer(Ending why = Ending::NoMove);
+  void resignActivePlayer(Ending why);
 
-  // No action is left in mid-turn. Where the turn was lost from its start, or a Gaea worker that came in took the last
-  // one, he resigns; else he is offered to take the turn back.
+  // No action is left in mid-turn: the turn was lost from its start, or a Gaea worker that came in took the last one.
+  bool isBeyondUndo() const;
+  // The turn can't be finished: he resigns, or is offered to take it back.
   void deadEnd(const std::string& message, const char* resetLine);
   std::string cannotFinish() const;  // a message for it
   // The popup for it. The opponent's power behind it is named instead of the message.

@@ -505,17 +505,22 @@ TEST(Turn, OfCastorAndPolluxPassesByItselfOnceBothAreGone) {
   EXPECT_EQ(gm.differenceFromEngine(), "");
 }
 
-// Neither can move, and only the one on a1 can build.
+// Neither can move, and only the one on a1 can build. Whoever has shut a computer in reads that, too.
 TEST(Turn, OfCastorAndPolluxIsLostAtOnceWhereOnlyOneCanBuild) {
-  MatchTable match({God::CastorPollux});
-  for (const char* place : {"a1", "e1", "a2", "c5"}) {
-    kelvarion::setHeights(*match.gm->api().currentState, {{"b1", 2}, {"b2", 7}, {"d1", 7}, {"d2", 7}, {"e2", 7}});
-    TapPlayer(match).play(place);
-    ASSERT_TRUE(match.rest());
+  for (const char* player : {"Human", "CPU1"}) {
+    MatchTable match({God::CastorPollux, player});
+    const std::vector<std::string> places{"a1", "e1", "a2", "c5"};
+    match.gm->TutorialListofMoves = places;
+    match.gm->computer().stop();  // it has begun to think for itself
+    while (match.gm->legal().histCount < 4) {
+      kelvarion::setHeights(*match.gm->api().currentState, {{"b1", 2}, {"b2", 7}, {"d1", 7}, {"d2", 7}, {"e2", 7}});
+      if (match.gm->MayActHere()) TapPlayer(match).play(places[std::size_t(match.gm->legal().histCount)]);
+      ASSERT_TRUE(match.rest());
+    }
+    EXPECT_TRUE(match.gm->GameEnd) << player;
+    EXPECT_TRUE(match.gm->m_Players[1].isWinner) << player;
+    EXPECT_EQ(match.gm->ended, Ending::NoMove) << player;
   }
-  EXPECT_TRUE(match.gm->GameEnd);
-  EXPECT_TRUE(match.gm->m_Players[1].isWinner);
-  EXPECT_EQ(match.gm->ended, Ending::NoMove);
 }
 
 // Two steps that end where one leads to.

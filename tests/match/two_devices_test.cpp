@@ -9,6 +9,7 @@
 #include <random>
 
 #include "tap_player.h"
+#include "tests/engine/rules/table.h"
 #include "tests/offered_gods.h"
 
 namespace {
@@ -184,6 +185,38 @@ TEST(TwoDevices, KeepNoTapOfWhoWasNotDueYet) {
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(match.gm(0).legal().histCount, 2);
   EXPECT_EQ(match.difference(), "");
+}
+
+// He may try what is left, although it leads nowhere: his worker on a1 can only build behind itself.
+TEST(TwoDevices, TellBothHowItEndsForWhoCannotFinishHisTurn) {
+  TwoDevices match(God::Mortal, God::Limus, 5);
+  ASSERT_TRUE(match.rest());
+  for (const char* action : {"a1", "e1", "a2", "b5", "a1->b1"}) {
+    for (const int seat : {0, 1})
+      kelvarion::setHeights(*match.gm(seat).api().currentState,
+                            {{"a1", 1}, {"d5", 7}, {"b2", 7}, {"c1", 7}, {"c2", 7}, {"d1", 2}, {"d2", 2}, {"e2", 2}});
+    TapPlayer(match.actor()).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+  }
+  for (const int seat : {0, 1}) {
+    EXPECT_TRUE(match.gm(seat).m_Players[1].isWinner) << seat;
+    EXPECT_EQ(match.gm(seat).ended, Ending::NoMove) << seat;
+  }
+}
+
+// Gaea is asked in a turn that isn't hers. What she sends then must not end it for him.
+TEST(TwoDevices, LetNobodyResignForTheOther) {
+  TwoDevices match(God::Mortal, God::Gaea, 5);
+  ASSERT_TRUE(match.rest());
+  for (const char* action : {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2",
+                             "e4->e3", "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3", "c2->c3", "Dome-b2"}) {
+    TapPlayer(match.actor()).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+  }
+  ASSERT_TRUE(match.gm(0).legal().awaiting(awaits::kGaeaWorker));
+  match.send(1, command::Resign{});
+  ASSERT_TRUE(match.rest());
+  for (const int seat : {0, 1}) EXPECT_FALSE(match.gm(seat).GameEnd) << seat;
 }
 
 // Both devices see that the twins are gone and pass for them.
