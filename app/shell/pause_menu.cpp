@@ -20,12 +20,6 @@ namespace {
 
 constexpr float kRow = 122, kBelow = 112;  // from one button to the next, and from the last one to the panel's edge
 
-// Gaea may be asked in the other one's turn.
-int whoIsAsked(const GameManager& gm) {
-  return gm.activeplayer != -1 && gm.legal().awaiting(awaits::kGaeaWorker) ? gm.mover() : gm.activeplayer;
-}
-bool isComputer(const GameManager& gm, int player) { return player != -1 && gm.m_Players[std::size_t(player)].isCPU; }
-
 }  // namespace
 
 void PauseMenu::onShown() {
@@ -109,9 +103,7 @@ Sequence PauseMenu::SetButtonsCoroutine() {
   while (!GameManager::current()) co_await nextFrame();
   const GameManager& gm = *GameManager::current();
   const int cost = setting::odysseyGloryCost();
-  const bool offered =
-      !gm.Multiplayer && (gm.m_Players.empty() || (!isComputer(gm, whoIsAsked(gm)) &&
-                                                   !isComputer(gm, gm.placement().CalculatePlayerToPlacePawn())));
+  const bool offered = !gm.Multiplayer && (!gm.engineStarted() || gm.MayActHere());
   const bool paid = offered && gm.Odyssey && cost != 0;
   p.btnRestart->object().setActive(offered && !paid);
   const bool swaps = offered && !gm.Odyssey && !Tutorial::running();

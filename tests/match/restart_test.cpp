@@ -99,6 +99,23 @@ TEST(Rematch, TakesItsMessagesAlong) {
   EXPECT_TRUE(isSaid("ANOTHER"));
 }
 
+// The turn is the computer's, but a person decides.
+TEST(PauseMenu, OffersAnotherMatchWhileGaeaIsAsked) {
+  MatchTable table({God::Mortal, "CPU1"}, {God::Gaea});
+  const std::vector<std::string> actions{"c3",     "c5",      "e5",     "a5",      "c3->c2", "Tile-b2",
+                                         "e5->e4", "Tile-e5", "c2->c3", "Tile-b2", "e4->e3", "Tile-e4",
+                                         "c3->c2", "Tile-b2", "e3->e2", "Tile-e3", "c2->c3", "Dome-b2"};
+  table.gm->TutorialListofMoves = actions;
+  table.gm->computer().stop();  // it has begun to think for itself
+  while (table.rest() && std::size_t(table.gm->legal().histCount) < actions.size())
+    TapPlayer(table).play(actions[std::size_t(table.gm->legal().histCount)]);
+  ASSERT_TRUE(table.gm->activeplayer == 0 && table.gm->legal().awaiting(awaits::kGaeaWorker));
+  const auto corners = table.app.find("PauseButton")->get<runtime::Box>()->corners();
+  table.touch((corners[0] + corners[2]) * 0.5f);
+  table.frames(20);
+  for (const char* button : {"btnRestart", "btnRestartSwap"}) EXPECT_TRUE(table.app.find(button)) << button;
+}
+
 // The menu that asked for it slides away over the new match.
 TEST(PauseMenu, LeavesTheNewMatchAlone) {
   MatchTable table;
