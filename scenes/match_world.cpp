@@ -333,9 +333,10 @@ void addMatchTemplates(App& app) {
   app.addTemplate("WindToken", [](Object& o) {
     addBesideToken(o, "WindToken", {-4.2f, 3.26f, -8.9f}, color::kMarble, Color::hex(0x6FA8C0));
   });
-  for (int second : {0, 1})
+  for (int second : {0, 1})  // each on her player's side: two of them may sing
     app.addTemplate(second ? "SirenToken2" : "SirenToken", [second](Object& o) {
-      addBesideToken(o, "SirenToken", {0, 3.26f, 9.8f}, color::kPlayers[second], Color::hex(0x2C7F92));
+      addBesideToken(o, "SirenToken", second ? Vec3{0, 3.26f, 9.8f} : Vec3{-0.9f, 3.26f, -9.8f},
+                     color::kPlayers[second], Color::hex(0x2C7F92));
     });
   app.addTemplate("HadesIslandPrefab", addHadesIsland);
 }

@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "app/godselect/versus_panels.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/first_run.h"
@@ -133,6 +135,18 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
   game.run(1);
   game.open("MenuMultiplayer");
   EXPECT_EQ(clock.scale, 1);
+}
+
+// Aeolus may meet a Siren, and she another one. Their arrows are read all match long.
+TEST_F(MatchScene, TheArrowsBesideTheBoardLieApart) {
+  open();
+  constexpr float kWidth = 2.8f;
+  std::vector<Vec3> places;
+  for (const char* arrow : {"WindToken", "SirenToken", "SirenToken2"}) {
+    const Vec3 at = game.app().createFrom(arrow, game.app().find("Board")).position();
+    for (const Vec3 other : places) EXPECT_GT(std::hypot(at.x - other.x, at.z - other.z), kWidth) << arrow;
+    places.push_back(at);
+  }
 }
 
 // Notices move in the game's time, which a pause stops.
