@@ -7,7 +7,9 @@
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
+#include "match/table/taps.h"
 #include "match/turn/match_end.h"
+#include "match/turn/power_behind.h"
 #include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
@@ -30,8 +32,10 @@ void MoveFlow::FinishMove(const Stepped& step) {
 
   if (step.to == 3 && step.from != 3) tellWinningPath(*worker);
   if (gm.legal().winner != -1) return win(*worker);
-  if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step))
+  if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step)) {
     gm.effects().SetGlowingTabHera(gm.activeplayer, true);
+    gm.taps().tellWhyNot(worker->square(), PowerBehindVictory(gm));
+  }
   if (gm.isHarpiesActing) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
   if (isOpenPath(*worker)) return goOnWithPath(*worker);
   goOn(step.pawnid);

@@ -26,22 +26,23 @@ constexpr Reason kReasons[] = {
     {God::EuropaTalus, runtime::Words("Europa: Talus counts as a dome")},
     {God::Hades, runtime::Words("Hades: no worker may move down")},
     {God::Harpies, runtime::Words("The Harpies: whoever moves slides on")},
+    {God::Hera, runtime::Words("Hera: no worker wins at the edge")},
     {God::Hippolyta, runtime::Words("Hippolyta: workers may only move diagonally")},
     {God::Hypnus, runtime::Words("Hypnus: your highest worker is asleep")},
     {God::Limus, runtime::Words("Limus: beside his workers only domes may be built")},
     {God::Persephone, runtime::Words("Persephone: a worker must move up")},
 };
 
-const Reason* reasonOfOpponent(const GameManager& gm) {
-  const God god = gm.m_Players[std::size_t(Match::other(gm.mover()))].GodName;
+const Reason* reasonOf(God god) {
   const auto reason = std::ranges::find(kReasons, god, &Reason::god);
   return reason == std::end(kReasons) ? nullptr : &*reason;
 }
+std::string wordsOf(const Reason* reason) { return reason ? runtime::say(reason->words) : ""; }
 
-std::string wordsOfOpponent(const GameManager& gm) {
-  const Reason* reason = reasonOfOpponent(gm);
-  return reason ? runtime::say(reason->words) : "";
+const Reason* reasonOfOpponent(const GameManager& gm) {
+  return reasonOf(gm.m_Players[std::size_t(Match::other(gm.mover()))].GodName);
 }
+std::string wordsOfOpponent(const GameManager& gm) { return wordsOf(reasonOfOpponent(gm)); }
 
 // Only the other god's power keeps this worker from it, and nothing else leads him there.
 bool forbidden(const GameManager& gm, const PawnManager& worker, const Action& a) {
@@ -90,6 +91,8 @@ std::string PowerBehindSquare(const GameManager& gm, const PawnManager& worker, 
   const auto leadsThere = [&](const Action& a) { return a.to == s && forbidden(gm, worker, a); };
   return std::ranges::any_of(gm.checks().movesPreventedByOtherPower(), leadsThere) ? wordsOfOpponent(gm) : "";
 }
+
+std::string PowerBehindVictory(const GameManager& gm) { return wordsOf(reasonOf(gm.opponent().GodName)); }
 
 runtime::Words PowerBehindStep(const GameManager& gm, const PawnManager& worker) {
   const auto holds = [&](const Action& a) {  // Hermes goes round and round until he may stop

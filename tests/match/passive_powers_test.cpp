@@ -4,9 +4,11 @@
 #include <cmath>
 #include <set>
 
+#include "engine/api/java_api_impl.h"
 #include "presentation/god_frames.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
+#include "tests/engine/rules/table.h"
 
 namespace {
 
@@ -85,6 +87,22 @@ TEST_F(Passive, AForbiddenNeighbourSaysWhy) {
   said("b3");
   EXPECT_EQ(said("e5"), "") << "nobody could go there";
   EXPECT_EQ(said("a3"), "HIPPOLYTA: WORKERS MAY ONLY MOVE DIAGONALLY");
+}
+
+TEST_F(Passive, HeraTellsWhoDoesNotWin) {
+  MatchTable table({God::Mortal}, {God::Hera});
+  for (const char* place : {"b1", "e1", "d4", "e5"}) {
+    kelvarion::setHeights(*table.gm->api().currentState, {{"b1", 2}, {"a1", 3}});
+    TapPlayer(table).play(place);
+    ASSERT_TRUE(table.rest());
+  }
+  table.gm->Buildings[squareOf("b1")] = 2;
+  table.gm->Buildings[squareOf("a1")] = 3;
+  TapPlayer(table).play("b1->a1");
+  ASSERT_FALSE(table.gm->GameEnd);
+  const runtime::Object* bubble = table.app.find("NoMovesNotification(Clone)");
+  ASSERT_TRUE(bubble);
+  EXPECT_EQ(bubble->child("Why/Text")->get<runtime::Text>()->text, "HERA: NO WORKER WINS AT THE EDGE");
 }
 
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
