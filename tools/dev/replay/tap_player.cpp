@@ -57,7 +57,7 @@ Sequence TapPlayer::select(Square at) {
 }
 
 bool TapPlayer::canPlay(const Action& a) const {
-  if (gm.activeplayer == -1) return true;
+  if (gm.activeplayer == -1 || gm.legal().awaiting(awaits::kGaeaWorker)) return true;
   // Who has taken control of the opponent plays on.
   if (a.is(ActionKind::Pass) && gm.GodDionysusEndImpersonate && !gm.GodDionysusSelectPlayer) return false;
   switch (gm.active().GodName) {
