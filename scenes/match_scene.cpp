@@ -12,6 +12,7 @@
 #include "scenes/match_screen.h"
 #include "scenes/match_sprites.h"
 #include "scenes/match_world.h"
+#include "scenes/online_room.h"
 #include "scenes/rules_card.h"
 #include "scenes/skies.h"
 
@@ -43,6 +44,7 @@ void buildMatch(App& app) {
 void buildOnOneDevice(App& app) {
   buildMatch(app);
   app.create("NetworkManager").add<NetworkManagerHUDCustom>();
+  if (setting::multiplayer()) addOlderRoom(*app.find("Canvas"));
 }
 
 // "NetworkManager" lives already.

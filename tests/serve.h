@@ -56,6 +56,19 @@ class Server {
     waitpid(process_, nullptr, 0);
   }
   const std::string& folder() const { return folder_; }
+  long memory() const {  // of the broker, in megabytes
+    const auto first = [](const std::string& file, const std::string& before) {
+      std::ifstream in(file);
+      std::string word;
+      while (in >> word && !before.empty() && word != before) {
+      }
+      if (!before.empty()) in >> word;
+      return in ? std::stol(word) : 0;
+    };
+    const std::string shell = std::to_string(process_);
+    const long broker = first("/proc/" + shell + "/task/" + shell + "/children", "");
+    return first("/proc/" + std::to_string(broker) + "/status", "VmRSS:") / 1024;
+  }
   int port() const { return std::stoi(port_); }
   runtime::PostAddress address(const std::string& account) const {
     for (int tenths = 0; tenths < 100; ++tenths) {

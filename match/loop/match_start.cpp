@@ -28,6 +28,7 @@
 #include "runtime/sound.h"
 
 using Show = PawnAnimationController;
+using runtime::until;
 
 namespace {
 
@@ -51,12 +52,12 @@ void MatchStart::begin() {
 
 runtime::Sequence MatchStart::StartProcedure() {
   for (const char* name : {"Music", "Board", "Canvas", "GameManager", "CountdownTimerController"})
-    while (!gm.app().find(name)) co_await runtime::nextFrame();
+    co_await until([this, name] { return gm.app().find(name) != nullptr; });
   openMatch();
-  // In the older rooms the opponent is found here, and only then it is known who is player 1.
-  while (gm.Multiplayer && int(gm.app().allByTag("Player").size()) < gm.m_NumberOfPlayers)
-    co_await runtime::nextFrame();
-  if (gm.Multiplayer) takeOnlineSeat();
+  if (gm.Multiplayer) {  // in the older rooms the opponent is found only here, and with him who is player 1
+    co_await until([this] { return gm.online().bothAreHere(); });
+    takeOnlineSeat();
+  }
   co_await runtime::nextFrame();
 }
 
@@ -184,8 +185,7 @@ void MatchStart::takeOnlineSeat() {
 
 bool MatchStart::everybodyIsHere() const {
   if (!gm.Multiplayer) return true;
-  return gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.LocalPlayerId == 0 &&
-         int(gm.app().allByTag("Player").size()) == gm.m_NumberOfPlayers;
+  return gm.ServerPlayerId == gm.m_NumberOfPlayers && gm.LocalPlayerId == 0 && gm.online().bothAreHere();
 }
 
 bool MatchStart::assignGodsAndCreateGrid() {
@@ -246,9 +246,12 @@ void MatchStart::createGrid() {
   if (!gm.Multiplayer) GodFrameController::showBoth(true);
 }
 
-// Online each device has an engine of its own.
+// Online each device has an engine of its own. The frames and cards beside the board read the gods in the settings; in
+// the older rooms the guest hears of them only now.
 void MatchStart::startOnlineMatch() {
   gm.MultiplayerOrvuStarted = true;
+  for (const int seat : {0, 1})
+    setting::seat(seat).godName = namesOf(gm.m_Players[std::size_t(seat)].StaticGodName).handOff;
   startEngine();
   GodFrameController::showBoth(true);
   if (gm.LocalPlayerId == 1) gm.perform(command::StartGame{true});

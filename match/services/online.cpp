@@ -46,6 +46,7 @@ CommandSender* CommandSender::ofThisDevice() {
 }
 
 CommandSender* Online::GetPS() const { return CommandSender::ofThisDevice(); }
+bool Online::bothAreHere() const { return int(gm.app().allByTag("Player").size()) == gm.m_NumberOfPlayers; }
 
 // --- From the host
 
@@ -98,7 +99,8 @@ bool Online::devicesInStep() const {
 void Online::waitForStart() {
   constexpr double kLongest = 60;
   const double now = gm.app().clock.realTime;
-  if (!gm.Multiplayer || gm.MultiplayerPlayer1Started || gm.GameEnd || waitsSince_ < 0)
+  const bool waits = gm.Multiplayer && !gm.MultiplayerPlayer1Started && !gm.GameEnd && bothAreHere();
+  if (!waits || waitsSince_ < 0)
     waitsSince_ = now;
   else if (now - waitsSince_ > kLongest && setting::stopServer() != setting::Stop::StopIt) {
     setting::playerDisconnected = true;

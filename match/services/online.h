@@ -34,6 +34,7 @@ class Online : public Room {
   using Room::Room;
 
   CommandSender* GetPS() const;  // of this device; null without a connection
+  bool bothAreHere() const;      // the players of both devices
 
   // Arguments come from outside: what doesn't fit the match is dropped, with a line in the log.
   //

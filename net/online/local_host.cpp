@@ -24,12 +24,10 @@ bool fits(const OnlineRoom& room) {
       room.name.find("- " + std::to_string(setting::onlineNumberOfPlayers()) + " players -") != std::string::npos;
   return size && std::abs(NetworkManagerHUDCustomNew::ratingOf(room) - setting::onlineRating()) < 200;
 }
-// The match asks for both when it begins.
+// Whoever opens the room is player 1.
 void takeSeat(setting::LobbySide side) {
-  setting::privateRoom = false;  // the last match may have been in one
   setting::multiplayerLobby = side;
-  if (side != setting::LobbySide::Player2) return;
-  for (const int seat : {0, 1}) setting::seat(seat).godName = "";  // the host's hold
+  setting::privateRoom = false;  // the last match may have been in one
 }
 void openRoom(CustomManager& manager, int players) {
   takeSeat(setting::LobbySide::Player1);
@@ -48,7 +46,11 @@ void NetworkManagerHUDCustom::frameStep() {
   const setting::Stop stop = setting::stopServer();
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
   app().note("NetworkManagerHUD=StopHost");
-  if (manager) manager->stop();
+  if (manager) {
+    manager->stop();
+    for (const auto& wish : {setting::autoMatch, setting::createRoom, setting::getRoomList, setting::joinRoom})
+      wish = Request::None;  // the next visit has its own
+  }
   for (const char* step : {"Shutdown", "Init"}) app().note(std::string("NetworkTransport=") + step);
   setting::stopServer = setting::Stop::Stopped;
   setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next

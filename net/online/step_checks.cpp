@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <initializer_list>
+#include <optional>
 #include <utility>
 
 #include "match/catalogue/cards.h"
@@ -10,6 +11,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
+#include "match/services/screens.h"
 #include "match/turn/move_flow.h"
 #include "match/turn/placement.h"
 
@@ -144,18 +146,21 @@ struct Fits {
   bool operator()(const command::UpdatePlayerId&) const { return false; }  // the host counts them
   bool operator()(const command::AlignNameandColorsELO&) const { return gm.activeplayer == -1; }
   bool operator()(const command::AssignGod&) const { return isDealing() && !gm.GodAssignedForAll; }
-  // Empty in the older rooms, where nothing is agreed on.
-  static std::string agreedOn(int seat) { return setting::seat(seat).godName(); }
+  // The lobby has agreed on both gods, and leaves to the host only what he draws. The older rooms have no lobby: the
+  // host's gods count there.
+  bool mayDeal(int player, std::optional<God> god) const {
+    if (!isDealing() || !isPlayer(player) || !god) return false;
+    if (gm.app().sceneName() != nameOf(Screen::Kelvarion)) return true;
+    const God agreed = findGod(&GodNames::handOff, setting::seat(player).godName()).value_or(God::Mortal);
+    return agreed == God::Random || agreed == *god;
+  }
   bool operator()(const command::UpdateGodName& c) const {
-    const std::string agreed = agreedOn(c.key == setting::seat(0).godName.key() ? 0 : 1);
-    return isDealing() && (agreed.empty() || agreed == "RANDOM") && findGod(&GodNames::handOff, c.god).has_value();
+    const int player = c.key == setting::seat(0).godName.key() ? 0 : c.key == setting::seat(1).godName.key() ? 1 : -1;
+    return mayDeal(player, findGod(&GodNames::handOff, c.god));
   }
   bool operator()(const command::TakeGod& c) const {
-    if (!isDealing() || !isPlayer(c.player)) return false;
-    const std::string agreed = agreedOn(c.player);
-    const auto god = findGod(&GodNames::card, c.god);
-    return god && gm.m_Players[std::size_t(c.player)].StaticGodName == God::Random &&
-           (agreed.empty() || god == findGod(&GodNames::handOff, agreed));
+    return mayDeal(c.player, findGod(&GodNames::card, c.god)) &&
+           gm.m_Players[std::size_t(c.player)].StaticGodName == God::Random;
   }
   bool operator()(const command::InitializeChaosDeck& c) const {
     return isDealing() && c.cards >= 0 && c.cards <= cards();

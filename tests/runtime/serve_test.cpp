@@ -14,8 +14,8 @@ using namespace runtime;
 namespace {
 
 // What `./serve WORDS` says until it ends.
-std::string serve(const std::string& words) {
-  FILE* said = popen(("timeout 20 ./serve " + words + " 2>&1").c_str(), "r");
+std::string serve(const std::string& words, int longest = 20) {
+  FILE* said = popen(("timeout " + std::to_string(longest) + " ./serve " + words + " 2>&1").c_str(), "r");
   std::string text;
   std::array<char, 512> part{};
   while (fgets(part.data(), int(part.size()), said)) text += part.data();
@@ -74,6 +74,40 @@ TEST(Serve, EndsWithItsTerminal) {
   EXPECT_TRUE(until([&] { return !ann.post->connected(); }, {&ann}));
   server.start();  // nobody has kept folder or port
   EXPECT_TRUE(until([&] { return ann.post->connected(); }, {&ann})) << ann.post->trouble();
+}
+
+// The players' games have kept where it was.
+TEST(Serve, OpensWhereItWasTheLastTime) {
+  Server server;
+  App ann({.randomSeed = 1});
+  ann.post = connectPost(ann, server.address("ann"));
+  ASSERT_TRUE(until([&] { return ann.post->connected(); }, {&ann}));
+  server.stop();
+  const std::string said = serve("--folder " + server.folder() + " ann", 3);
+  ASSERT_TRUE(invitation(said)) << said;
+  EXPECT_EQ(invitation(said)->port, server.port());
+  server.start();
+}
+
+// Letters to somebody who is away wait for him, but not without end.
+TEST(Serve, NobodyFillsItsMemory) {
+  Server server;
+  App ann({.randomSeed = 1}), bob({.randomSeed = 2});
+  ann.post = connectPost(ann, server.address("ann"));
+  bob.post = connectPost(bob, server.address("bob"));
+  ASSERT_TRUE(until([&] { return ann.post->connected() && bob.post->connected(); }, {&ann, &bob}));
+  int got = 0;
+  bob.post->arrived.add(&bob, [&](const Letter&) { ++got; });
+  ann.post->send("bob", "first", {});
+  ASSERT_TRUE(until([&] { return got == 1; }, {&ann, &bob}));
+  bob.post.reset();
+
+  const std::vector<std::byte> letter(900000);
+  for (int i = 0; i < 150; ++i) ann.post->send("bob", "more", letter);
+  bool kept = false;
+  ann.post->keep("scores/God/ann", "3 Pan", [&](bool done) { kept = done; });  // after them
+  ASSERT_TRUE(until([&] { return kept; }, {&ann}));
+  EXPECT_LT(server.memory(), 80);
 }
 
 }  // namespace

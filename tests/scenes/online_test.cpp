@@ -109,6 +109,12 @@ struct Online : testing::Test {
   }
   std::string picked;
 
+  template <class Ask>
+  auto of(Device& device, Ask ask) {  // settings belong to the app that runs
+    const Running here(device.app);
+    return ask();
+  }
+
   void meetFromAfar() {
     exchange.delay = {0.3, 0.3};
     ann.search();
@@ -226,6 +232,78 @@ TEST_F(Online, ASearchKeepsTheRatingThatArrivesMeanwhile) {
   run(3);
   EXPECT_EQ(setting::onlineRating(), 1720);
   EXPECT_NE(exchange.shelves["rooms/ann"].find("ELO=1720"), std::string::npos);
+}
+
+// The other device deals what it likes; nobody loses a rated match to that.
+TEST_F(Online, AHostDealsOnlyWhatTheLobbyHasAgreedOn) {
+  meetFromAfar();
+  exchange.delay = {};
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  const auto* gm = bob.app.findComponent<GameManager>();
+  const std::string agreed = of(bob, [] { return setting::seat(0).godName(); });
+  of(ann, [&] { return setting::seat(0).godName = agreed == "PAN" ? "ZEUS" : "PAN", 0; });
+  run(30);
+  EXPECT_TRUE(bob.isAt("Kelvarion"));
+  EXPECT_EQ(gm->m_Players[0].StaticGodName, God::Random) << "he has none yet";
+  EXPECT_FALSE(gm->MultiplayerPlayer1Started);
+  ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 60));
+  EXPECT_FALSE(of(bob, [] { return setting::onlineMatchWon() || setting::onlineMatchLost(); }));
+}
+
+// There nobody has agreed on gods: the host's count, and his guest sees them.
+TEST_F(Online, TheOlderRoomsBeginAMatch) {
+  struct Way {
+    const setting::Choice<setting::Request>& wish;
+    const char* second;
+  };
+  for (const Way& way : {Way{setting::autoMatch, "ZEUS"}, Way{setting::joinRoom, "RANDOM"}}) {
+    const auto enter = [&](Device& device, const auto& wish) {
+      const Running here(device.app);
+      setMode(Mode::Online);
+      setting::onlineName = device.app.post->account();
+      wish = setting::Request::Asked;
+      goTo(Screen::MenuMultiplayer);
+    };
+    of(ann, [&] { return setting::seat(0).godName = "PAN", setting::seat(1).godName = way.second, 0; });
+    enter(ann, setting::createRoom);
+    run(90);
+    ASSERT_TRUE(ann.isAt("MenuMultiplayer")) << "she may wait as long as she likes";
+    EXPECT_EQ(ann.game.text("OlderRoom/Card/Words"), "Nobody is here yet. Your room is open.");
+    of(bob, [&] {
+      setting::roomId = 1;
+      setting::room(1).networkId = std::to_string(OnlineRoom::read("ann", exchange.shelves["rooms/ann"])->networkId);
+      return 0;
+    });
+    enter(bob, way.wish);
+    const auto gm = [](const Device& d) { return d.app.findComponent<GameManager>(); };
+    ASSERT_TRUE(until([&] { return gm(bob) && gm(ann)->MultiplayerPlayer1Started && gm(bob)->MultiplayerPlayer1Started; }));
+    EXPECT_EQ(gm(ann)->LocalPlayerId, 0);
+    EXPECT_EQ(gm(bob)->LocalPlayerId, 1);
+    for (Device* device : all) {
+      EXPECT_FALSE(device->app.find("OlderRoom"));
+      EXPECT_EQ(gm(*device)->m_Players[0].GodName, God::Pan);
+      EXPECT_EQ(gm(*device)->m_Players[1].GodName, gm(ann)->m_Players[1].GodName);
+      EXPECT_EQ(device->text("GodFrame1_Container/NameArea/Name"), "Pan");
+      for (const std::string& line : device->app.logLines()) EXPECT_FALSE(line.starts_with("Refused")) << line;
+    }
+    for (Device* device : all) of(*device, [] { return setting::stopServer = setting::Stop::StopIt, 0; });
+    ASSERT_TRUE(bothAt("MainMenu"));
+    run(1);
+  }
+}
+
+TEST_F(Online, WhoWaitsInAnOlderRoomCanLeave) {
+  of(bob, [] {
+    setMode(Mode::Online);
+    setting::joinRoom = setting::Request::Asked;
+    setting::roomId = 1;
+    goTo(Screen::MenuMultiplayer);
+    return 0;
+  });
+  run(5);
+  EXPECT_EQ(bob.game.text("OlderRoom/Card/Words"), "Nobody answers from this room any more.");
+  ASSERT_TRUE(bob.tap("OlderRoom/Card/Cancel"));
+  EXPECT_TRUE(until([&] { return bob.isAt("MainMenu"); }, 3));
 }
 
 // A server that was killed brings back the rooms of those who have gone.
