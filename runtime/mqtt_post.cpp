@@ -227,7 +227,7 @@ void MqttPost::returnHere() {
 std::string MqttPost::trouble() const {
   if (elsewhere_) return kSignedInElsewhere;
   if (connected_) return "";
-  return refused_ ? "The server doesn't know you: account or key are wrong." : "The server doesn't answer.";
+  return refused_ ? kNotKnown : "The server doesn't answer.";
 }
 
 // --- The network's thread

@@ -12,6 +12,8 @@ namespace runtime {
 
 // `trouble()` of the device that was there first: an account plays on one at a time.
 inline constexpr const char* kSignedInElsewhere = "You are signed in on another device.";
+// … and of one that the server doesn't let in.
+inline constexpr const char* kNotKnown = "The server doesn't know you: account or key are wrong.";
 
 class PostBox : public Post {
  public:

@@ -387,6 +387,7 @@ void TextField::keyed(std::string_view key) {
   } else if (key == "Return") {
     editing_ = false;
     finished(value_);
+    entered(value_);
   }
 }
 

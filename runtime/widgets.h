@@ -216,7 +216,8 @@ class DropDown : public Control {
 // marks a part of it; Ctrl with A, C, X and V as everywhere.
 class TextField : public Control {
  public:
-  Signal<std::string> changed, finished;  // finished: Return, or the field lost the keyboard
+  Signal<std::string> changed, entered;  // entered: by Return
+  Signal<std::string> finished;          // by Return, or the field lost the keyboard
   Ref<Text> label;
   std::string hint;
   std::size_t longest = 1000;  // characters

@@ -289,15 +289,6 @@ void addLockedGodNotice(Object& o) {
                                                 .toCampaign = onwards});
 }
 
-// Goes by itself. Whoever shows it gives the root another size, so all hangs on its middle.
-void addSearchNotice(Object& o) {
-  asWidget(o, {kCentre, {0, 0}, {100, 100}});
-  Object& panel = picture(o, "Panel", {kCentre, {0, 0}, {700, 150}}, "panel.gold").object();
-  panel.setLocalScale(kFine);
-  text(panel, "Text", {kCentre, {0, 0}, {640, 110}}, Words("A search is running. Stop it first."), 34);
-  leaveSoon(o);
-}
-
 // In the campaign one chooses against somebody.
 Text& addOpponent(Object& side) {
   Object& ribbon = picture(side, "Opponent", {kTop, {0, -56}, {600, 84}}, "ribbon").object();
@@ -402,7 +393,6 @@ void addGodSelection(App& app) {
   app.addTemplate("CharacterSelect_Button", addTile);
   app.addTemplate("FeaturedGodPrefab", addFeaturedGod);
   app.addTemplate("LockedGodNotice", addLockedGodNotice);
-  for (const char* notice : {"SearchOngoing", "SearchOngoing2"}) app.addTemplate(notice, addSearchNotice);
   app.addScene("CharacterSelect", [](App& a) { build(a, false); });
   app.addScene("MultiplayerLobby", [](App& a) { build(a, true); });
 }

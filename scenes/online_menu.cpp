@@ -1,7 +1,9 @@
 #include "scenes/online_menu.h"
 
+#include "app/online/connection.h"
 #include "app/online/private_match_menu.h"
 #include "app/shell/back_key.h"
+#include "app/shell/search_notice.h"
 #include "app/title/menu_script.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
@@ -49,7 +51,8 @@ Object& addRatingIcon(Object& panel) {
   rating.object().add<ELODisplay>(rating, change);
   auto& button = icon.add<Button>();
   button.pressed.add(&button, [&button] {
-    if (auto* menu = button.app().findComponent<MenuScript>()) menu->ButtonLeaderboard();
+    auto* menu = button.app().findComponent<MenuScript>();
+    if (menu && askForConnection(button.app())) menu->ButtonLeaderboard();
   });
   return icon;
 }
@@ -61,6 +64,14 @@ Button& mainButton(Object& parent, const char* name, float y, const Label& capti
 }
 
 // --- The panel for friends
+
+Object& addPanelAbove(Object& menu, const char* name, Vec2 size) {
+  Object& panel = whole(menu, name);
+  picture(panel, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
+  Object& box = picture(panel, "Box", {kCentre, {0, 0}, size}, "panel.gold").object();
+  box.setLocalScale(0);
+  return box;
+}
 
 PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Object& menu = whole(screen, "PrivateMatchMenu");
@@ -77,21 +88,28 @@ PrivateMatchMenu& addPrivateMatchMenu(Object& screen, OnlineMenu& below) {
   Button& join = button(card, "JoinMatch", {kCentre, {0, -190}, {560, 110}}, Words("JOIN MATCH"));
   Button& back = wayBack(menu);
 
-  Object& wrong = whole(menu, "CodePanel");
-  picture(wrong, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();
-  Object& box = picture(wrong, "Box", {kCentre, {0, 0}, {760, 340}}, "panel.gold").object();
-  box.setLocalScale(0);
-  text(box, "Words", {kCentre, {0, 60}, {660, 150}}, Words("This code doesn't exist. Six digits, please."), 38,
+  Object& wrong = addPanelAbove(menu, "CodePanel", {760, 340});
+  text(wrong, "Words", {kCentre, {0, 60}, {660, 150}}, Words("This code doesn't exist. Six digits, please."), 38,
        color::kInk, Font::kTextBold);
-  Button& close = button(box, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
+  Button& close = button(wrong, "Close", {kCentre, {0, -90}, {300, 100}}, "OK", "button.main");
   close.object().add<WayBack>();
+
+  Object& created = addPanelAbove(menu, "CreatePanel", {900, 480});
+  text(created, "Words", {kCentre, {0, 150}, {800, 70}}, Words("Your friend types this code:"), 38, color::kInk,
+       Font::kTextBold);
+  Text& shown = text(created, "Code", {kCentre, {0, 38}, {800, 130}}, "", 110, color::kInk, Font::kTitle);
+  Button& cancel = button(created, "Cancel", {kCentre, {0, -140}, {360, 100}}, Words("CANCEL"));
+  cancel.object().add<WayBack>();
   return menu.add<PrivateMatchMenu>(PrivateMatchMenu::Parts{.m_btnCreateMatch = create,
                                                             .m_btnJoinMatch = join,
                                                             .m_btnBack = back,
                                                             .m_inputJoin = code,
                                                             .m_onlineMenu = below,
-                                                            .m_codeDoesntExistPanel = hidden(wrong),
-                                                            .m_codeDoesntExistPanelBtn = close});
+                                                            .m_codeDoesntExistPanel = hidden(*wrong.parent()),
+                                                            .m_privateCreatePanel = hidden(*created.parent()),
+                                                            .m_codeDoesntExistPanelBtn = close,
+                                                            .m_btnCreateCancel = cancel,
+                                                            .m_joinCodeText = shown});
 }
 
 // --- Little things that move
@@ -132,6 +150,21 @@ void addShine(Object& o) {
   star.takesTaps = false;
   o.add<CanvasGroup>().takesTaps = false;
   o.add<ELOShineEffect>();
+}
+
+void addSearchNotice(Object& o) {
+  o.add<Box>();
+  o.add<CanvasGroup>();
+  auto& notice = o.add<SearchNotice>();
+  picture(o, "Dim", {kCentre, {0, 0}, {4000, 4000}}, "dim");
+  picture(o, "Panel", {kCentre, {0, 0}, {900, 320}}, "panel.gold");
+  text(o, "Text", {kCentre, {0, 62}, {820, 110}}, Words("A search is running. Stop it first."), 38, color::kInk,
+       Font::kTextBold);
+  button(o, "StopSearch", {kCentre, {-205, -70}, {380, 110}}, Words("STOP SEARCH"), "button.main")
+      .pressed.add(&notice, [&notice] { notice.StopSearch(); });
+  Button& cancel = button(o, "Cancel", {kCentre, {205, -70}, {380, 110}}, Words("CANCEL"));
+  cancel.pressed.add(&notice, [&notice] { notice.Cancel(); });
+  cancel.object().add<WayBack>();
 }
 
 }  // namespace
@@ -177,6 +210,7 @@ void addOnlineMenuTemplates(App& app) {
   addSprite("online.star", [](Painter& p, Rect r, Color tint) { Pen(p, r, tint).star({0, 0}, 1); });
   app.addTemplate("PandoraBoxSmokePrefab", addSpark);
   app.addTemplate("ELOShinePrefab", addShine);
+  app.addTemplate("SearchOngoing", addSearchNotice);
 }
 
 }  // namespace scenes

@@ -7,6 +7,7 @@
 #include "app/shell/achievements_menu.h"
 #include "app/shell/back_key.h"
 #include "app/shell/help_tutorial_screen.h"
+#include "app/shell/search_notice.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/texts.h"
 #include "match/catalogue/weekly_god.h"
@@ -349,7 +350,7 @@ int CharacterSelectScene::drawRandom(int player, int opponent) {
 
 void CharacterSelectScene::StartGame() {
   if (hasStarted_) return;  // in the lobby the button stays in reach until the host answers
-  if (rules_.mode == Mode::Local && setting::searchGoesOn()) return tellOfSearch();
+  if (rules_.mode == Mode::Local && !askToStopSearch(app())) return playClick();
   const int random = GodList().getID("Random");
   const bool israndom1 = selected(0) == random, israndom2 = selected(1) == random;
   if (!israndom1 && !israndom2 && !picks().mayMeet(selected(0), selected(1)))
@@ -366,14 +367,6 @@ void CharacterSelectScene::closeSelection() {
   hasStarted_ = true;
   parts_.back->object().get<WayBack>()->destroy();
   if (!rules_.isLobby()) parts_.versusPanels->BlockRaycasts();
-}
-
-// An opponent may be found online at any moment.
-void CharacterSelectScene::tellOfSearch() {
-  playClick();
-  if (app().find("SearchOngoing2(Clone)")) return;
-  Object& notice = app().createFrom("SearchOngoing2", app().find("Canvas"));
-  notice.setLocalScale(1.25f);
 }
 
 void CharacterSelectScene::refusePair(int one, int other) {

@@ -77,7 +77,6 @@ class CharacterSelectScene : public runtime::Component {
   void explainLock(int id);
   void refresh();  // all that follows from who has chosen whom
 
-  void tellOfSearch();
   void refusePair(int one, int other);
   int drawRandom(int player, int opponent);  // both: places in the list
   runtime::Sequence StartGameCoroutine(bool israndom1, bool israndom2);

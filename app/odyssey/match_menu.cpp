@@ -7,6 +7,7 @@
 #include "app/odyssey/odyssey_menu.h"
 #include "app/odyssey/rewards.h"
 #include "app/odyssey/words.h"
+#include "app/shell/search_notice.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
@@ -104,11 +105,7 @@ void OdysseyMatchMenu::ShowPower(int match) { map_->parts().power->open(namesOf(
 void OdysseyMatchMenu::StartPressed(int index) {
   if (done_ || campaign::stateOf(*node_, index) == LOCKED) return;
   playClick();
-  if (setting::searchGoesOn()) {  // an opponent may be found online at any moment
-    if (!app().find("SearchOngoing2(Clone)"))
-      app().createFrom("SearchOngoing2", app().find("Canvas")).setLocalScale(0.75f);
-    return;
-  }
+  if (!askToStopSearch(app())) return;
   done_ = true;
   const CampaignMatch& match = node_->matches[std::size_t(index)];
   setting::odysseyLevel = campaign::matchKey(*node_, index);

@@ -17,7 +17,10 @@ std::string whyOffline(const runtime::App& app) {
   if (!app.post) return say("To play online, one of you runs the server. The README tells how.");
   const std::string trouble = app.post->trouble();
   if (trouble == runtime::kSignedInElsewhere) return say("You are signed in on another device.");
-  return say("The server {} doesn't answer, or doesn't know you.", {serverAddress.get()});
+  const std::string server = serverAddress.get();
+  if (trouble == runtime::kNotKnown)
+    return say("The server {} doesn't know you. Start the game with the line that it has printed for you.", {server});
+  return say("The server {} doesn't answer. Is it running, and are you both on the same network?", {server});
 }
 
 namespace {

@@ -26,7 +26,7 @@ std::string OlderRoom::words() const {
   if (!isOnline(app())) return whyOffline(app());
   const auto* connection = app().findComponent<CustomManager>();
   if (connection && connection->isHost()) return say("Nobody is here yet. Your room is open.");
-  const bool isOver = connection && (connection->inMatch() ? connection->joinFailed()
-                                                           : setting::joinRoom() == Request::Served);
+  const bool isOver =
+      connection && (connection->inMatch() ? connection->joinFailed() : setting::joinRoom() == Request::Served);
   return isOver ? say("Nobody answers from this room any more.") : say("One moment …");
 }

@@ -7,6 +7,7 @@
 #include "app/online/connection.h"
 #include "app/online/private_match_menu.h"
 #include "app/shell/glory_pips.h"
+#include "app/shell/search_notice.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "presentation/popups.h"
@@ -92,10 +93,7 @@ void OnlineMenu::FindMatchPressed() {
 void OnlineMenu::PrivateMatchPressed() {
   if (!askForConnection(app())) return;
   playClick();
-  if (setting::searchGoesOn()) {
-    if (!app().find("SearchOngoing(Clone)")) app().createFrom("SearchOngoing", app().find("Canvas"));
-    return;
-  }
+  if (!askToStopSearch(app())) return;
   closeMessage();
   openPrivateMatch();
 }

@@ -10,14 +10,39 @@
 #include "presentation/sounds.h"
 #include "runtime/tween.h"
 
+using runtime::Button;
+using runtime::CanvasGroup;
 using runtime::seconds;
 using runtime::Sequence;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
 
 namespace {
+
 constexpr float kHidden = 2900;
 constexpr double kSlide = 0.75;
+
+// --- A panel above this one
+
+Sequence open(CanvasGroup& panel, Button& closes) {
+  closes.interactable = false;
+  panel.takesTaps = true;
+  tween::opacity(panel.object(), 1, 0.25);
+  runtime::Object& box = *panel.object().child(std::size_t(1));
+  box.setLocalScale(0);
+  tween::scale(box, 2, 0.5).curve(ease::outBack);
+  co_await seconds(0.5);
+  closes.interactable = true;
+}
+
+// What lies below can be tapped at once: the field with the wrong code.
+void close(CanvasGroup& panel, Button& closes) {
+  closes.interactable = false;
+  panel.takesTaps = false;
+  tween::opacity(panel.object(), 0, 0.25);
+  tween::scale(*panel.object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
+}
+
 }  // namespace
 
 void PrivateMatchMenu::onShown() {
@@ -25,13 +50,16 @@ void PrivateMatchMenu::onShown() {
   p.m_btnCreateMatch->pressed.add(this, [this] { CreateMatchPressed(); });
   p.m_btnJoinMatch->pressed.add(this, [this] { JoinMatchPressed(); });
   p.m_codeDoesntExistPanelBtn->pressed.add(this, [this] { CodeDoesntExistPressed(); });
+  p.m_btnCreateCancel->pressed.add(this, [this] { CreateMatchCancelPressed(); });
   p.m_inputJoin->changed.add(this, [this](const std::string&) { cleanCode(); });
+  p.m_inputJoin->entered.add(this, [this](const std::string&) { JoinMatchPressed(); });
 }
 
 void PrivateMatchMenu::onHidden() {
-  for (const auto& button : {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn})
+  for (const auto& button :
+       {p.m_btnBack, p.m_btnCreateMatch, p.m_btnJoinMatch, p.m_codeDoesntExistPanelBtn, p.m_btnCreateCancel})
     if (button) button->pressed.remove(this);
-  if (p.m_inputJoin) p.m_inputJoin->changed.remove(this);
+  if (p.m_inputJoin) p.m_inputJoin->changed.remove(this), p.m_inputJoin->entered.remove(this);
 }
 
 void PrivateMatchMenu::Enable() {
@@ -97,7 +125,7 @@ void PrivateMatchMenu::JoinMatchPressed() {
   if (isCode(p.m_inputJoin->value()))
     search(false, p.m_inputJoin->value());
   else
-    start(EnableCodeDoesntExistPanel());
+    start(open(*p.m_codeDoesntExistPanel, *p.m_codeDoesntExistPanelBtn));
 }
 
 // Only the digits of what is typed or pasted, "Code: 123 456" too.
@@ -108,24 +136,16 @@ void PrivateMatchMenu::cleanCode() {
   p.m_inputJoin->setWithoutNotify(code.substr(0, kDigits));
 }
 
-// --- The panel above this one
+// --- The panels above this one
 
-Sequence PrivateMatchMenu::EnableCodeDoesntExistPanel() {
-  p.m_codeDoesntExistPanelBtn->interactable = false;
-  p.m_codeDoesntExistPanel->takesTaps = true;
-  tween::opacity(p.m_codeDoesntExistPanel->object(), 1, 0.25);
-  runtime::Object& box = *p.m_codeDoesntExistPanel->object().child(std::size_t(1));
-  box.setLocalScale(0);
-  tween::scale(box, 2, 0.5).curve(ease::outBack);
-  co_await seconds(0.5);
-  p.m_codeDoesntExistPanelBtn->interactable = true;
-}
-
-// The field with the wrong code, below, can be tapped at once.
 void PrivateMatchMenu::CodeDoesntExistPressed() {
   playClick();
-  p.m_codeDoesntExistPanelBtn->interactable = false;
-  p.m_codeDoesntExistPanel->takesTaps = false;
-  tween::opacity(p.m_codeDoesntExistPanel->object(), 0, 0.25);
-  tween::scale(*p.m_codeDoesntExistPanel->object().child(std::size_t(1)), 0, 0.5).curve(ease::inBack);
+  close(*p.m_codeDoesntExistPanel, *p.m_codeDoesntExistPanelBtn);
 }
+
+Sequence PrivateMatchMenu::EnableWaitingForJoinPanel(std::string randomCode) {
+  p.m_joinCodeText->text = std::move(randomCode);
+  return open(*p.m_privateCreatePanel, *p.m_btnCreateCancel);
+}
+
+void PrivateMatchMenu::CreateMatchCancelPressed() { close(*p.m_privateCreatePanel, *p.m_btnCreateCancel); }

@@ -13,9 +13,11 @@ class PrivateMatchMenu : public runtime::Component {
   struct Parts {
     runtime::Given<runtime::Button> m_btnCreateMatch, m_btnJoinMatch, m_btnBack;
     runtime::Given<runtime::TextField> m_inputJoin;
-    runtime::Given<OnlineMenu> m_onlineMenu;                      // the panel below
-    runtime::Given<runtime::CanvasGroup> m_codeDoesntExistPanel;  // its second child is the box
-    runtime::Given<runtime::Button> m_codeDoesntExistPanelBtn;
+    runtime::Given<OnlineMenu> m_onlineMenu;  // the panel below
+    // Two panels above this one; the second child of each is the box.
+    runtime::Given<runtime::CanvasGroup> m_codeDoesntExistPanel, m_privateCreatePanel;
+    runtime::Given<runtime::Button> m_codeDoesntExistPanelBtn, m_btnCreateCancel;
+    runtime::Given<runtime::Text> m_joinCodeText;
   };
   explicit PrivateMatchMenu(Parts parts) : p(std::move(parts)) {}
 
@@ -24,6 +26,9 @@ class PrivateMatchMenu : public runtime::Component {
   void CreateMatchPressed();
   void JoinMatchPressed();
   void CodeDoesntExistPressed();
+  // A created match could be waited for here, too; now that is the waiting room's.
+  runtime::Sequence EnableWaitingForJoinPanel(std::string randomCode);
+  void CreateMatchCancelPressed();
 
   void onShown() override;
   void onHidden() override;
@@ -36,7 +41,6 @@ class PrivateMatchMenu : public runtime::Component {
   void search(bool host, const std::string& code);
   runtime::Sequence CoroutineDisable();
   void cleanCode();
-  runtime::Sequence EnableCodeDoesntExistPanel();
 
   Parts p;
   bool _disableButtons = false;  // while it slides away

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/shell/search_notice.h"
 #include "match/catalogue/gods.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/seat_color.h"
@@ -18,8 +19,6 @@ constexpr std::array kUsualColors{coat::kBlue, coat::kTan, coat::kOrange};
 
 // At the table the names stand above the buttons, and below the cards while these are dealt.
 constexpr float kAboveButtons = 210, kAtFoot = 70, kNamesApart = 610;
-
-bool searchIsOn() { return setting::searchGoesOn(); }
 
 // The god as the settings and all other screens write him.
 std::string handOffOf(std::string_view listName) {
@@ -245,7 +244,7 @@ bool SelectPlayers::sameColors() const {
 // Says why when the player can't see it himself.
 bool SelectPlayers::refuseStart() {
   if (seatsInPlay() > 2) return announce(runtime::say("Two players only")), true;
-  if (searchIsOn()) return announce(runtime::say("A search is running. Stop it first.")), true;
+  if (!askToStopSearch(app())) return true;
   for (int i = 0; i < 2; ++i) {
     const std::string god = setting::seat(i).godName();
     if (parts_.seats[std::size_t(i)].godChoice->on() && !god.empty() && !isOffered(god))
@@ -289,10 +288,7 @@ void SelectPlayers::StartGame() {
 // --- The older rooms
 
 bool SelectPlayers::leavesForRooms() {
-  if (searchIsOn()) {
-    announce(runtime::say("A search is running. Stop it first."));
-    return false;
-  }
+  if (!askToStopSearch(app())) return false;
   if (!app().post || !app().post->connected()) {
     announce(runtime::say("Online play needs a server."));
     return false;

@@ -110,6 +110,7 @@ bool NetworkManagerHUDCustomNew::stopAsked() const {
 
 void NetworkManagerHUDCustomNew::stop() {
   setting::stopServer = setting::Stop::Stopped;
+  const bool inBackground = setting::searchGoesOn() && !LobbyLoaded;
   const LobbySide side = setting::multiplayerLobby();
   if (side != LobbySide::None)
     app().note(side == LobbySide::Player1 ? "NetworkManagerHUD=StopHost" : "NetworkManagerHUD=StopClient");
@@ -119,6 +120,7 @@ void NetworkManagerHUDCustomNew::stop() {
   setting::game = Request::None;
   setting::autoMatch = Request::None;
   setting::searchGoesOn = false;
+  if (inBackground) return object().destroy();  // the player stays where he is, with the gods he has chosen
 
   const setting::WhereToGo wanted = setting::whereToGo();
   app().note("5 - manager.StopHost --> " + std::string(setting::whereToGo.text()));

@@ -128,6 +128,34 @@ TEST_F(OnlinePanel, WhoStopsTheSearchStaysOnIt) {
   EXPECT_FALSE(of(ann, [] { return setting::searchGoesOn(); }));
 }
 
+// Elsewhere, too: who has chosen his gods for another match keeps them.
+TEST_F(OnlinePanel, WhoIsToldOfASearchCanStopItThere) {
+  openPanel(ann);
+  ann.game.tap("FindMatch");
+  ASSERT_TRUE(runUntil([&] { return ann.app.find("Continue"); }, 10));
+  run(1);
+  ASSERT_TRUE(ann.game.tap("Continue"));
+  run(1);
+  of(ann, [] { return goTo(Screen::CharacterSelect), 0; });
+  run(3);
+  const auto gods = [&] { return of(ann, [] { return setting::seat(0).godName() + setting::seat(1).godName(); }); };
+  const std::string chosen = gods();
+  const auto start = [&] {
+    ASSERT_TRUE(ann.game.tap("Panel5_BtnStartGame"));
+    run(1);
+  };
+  start();
+  ASSERT_TRUE(ann.game.tap("SearchOngoing(Clone)/StopSearch"));
+  run(1);
+  EXPECT_FALSE(of(ann, [] { return setting::searchGoesOn(); }));
+  EXPECT_EQ(exchange.shelves.count("rooms/ann"), 0u);
+  EXPECT_EQ(ann.app.sceneName(), "CharacterSelect");
+  start();
+  run(5);
+  EXPECT_EQ(ann.app.sceneName(), "MenuMultiplayer");
+  EXPECT_EQ(gods(), chosen);
+}
+
 TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   openPanel(ann);
   ann.game.tap("PrivateMatch");
@@ -148,7 +176,11 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   run(1);
   bob.game.tap("Code");
   bob.game.type("12");
-  bob.game.tap("JoinMatch");
+  bob.game.tapAt({200, 200});  // beside it: he only looks at what he has written
+  run(1);
+  EXPECT_FALSE(bob.game.shown("CodePanel"));
+  bob.game.tap("Code");
+  bob.game.key("Return");
   run(1);
   bob.game.tap("CodePanel/Box/Close");
   run(0.6);
@@ -170,6 +202,22 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   EXPECT_TRUE(runUntil([&] { return bothIn("MultiplayerLobby"); }, 30));
 }
 
+TEST_F(OnlinePanel, ACreatedMatchCanBeWaitedForOnItsPanel) {
+  openPanel(ann);
+  ann.game.tap("PrivateMatch");
+  run(1);
+  auto& menu = *ann.app.findComponent<PrivateMatchMenu>();
+  for (const char* code : {"012345", "987654"}) {
+    of(ann, [&] { return menu.start(menu.EnableWaitingForJoinPanel(code)), 0; });
+    run(1);
+    EXPECT_EQ(ann.game.text("CreatePanel/Box/Code"), code);
+    ASSERT_TRUE(ann.game.tap("CreatePanel/Box/Cancel"));
+    run(1);
+    EXPECT_FALSE(ann.game.shown("CreatePanel"));
+  }
+  EXPECT_TRUE(ann.game.tap("CreateMatch")) << "it covers nothing any more";
+}
+
 TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   exchange.cut("ann", LocalExchange::Loss::Closed);
   of(ann, [] { return setting::onlineMatchWon = true, setting::onlineMatchLost = true, 0; });
@@ -182,6 +230,10 @@ TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   run(1);
   EXPECT_EQ(ann.app.sceneName(), "ModeSelect");
   EXPECT_TRUE(ann.game.text("NoInternetPopupPrefab(Clone)").find("doesn't answer") != std::string::npos);
+  ann.game.key("Escape");
+  run(1);
+  ASSERT_TRUE(ann.game.tap("RatingIcon"));  // there are no ratings to compare with
+  run(1);
   for (const bool isTold : {false, true}) {  // one thing after the other
     ann.game.key("Escape");
     run(1);
