@@ -16,7 +16,7 @@ void addOlderRoom(Object& screen) {
   Text& words = text(card, "Words", {kCentre, {0, 60}, {800, 150}}, "", 40, color::kInk, Font::kTextBold);
   Button& cancel = button(card, "Cancel", {kCentre, {0, -90}, {360, 100}}, Words("CANCEL"));
   cancel.object().add<WayBack>();
-  all.add<OlderRoom>(OlderRoom::Parts{.words = words, .cancel = cancel});
+  all.add<OlderRoom>(OlderRoom::Parts{.all = all.add<CanvasGroup>(), .words = words, .cancel = cancel});
 }
 
 }  // namespace scenes

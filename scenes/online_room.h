@@ -5,6 +5,6 @@
 
 namespace scenes {
 
-void addOlderRoom(runtime::Object& screen);  // goes by itself as soon as both are there
+void addOlderRoom(runtime::Object& screen);  // goes when the match begins
 
 }  // namespace scenes

@@ -1,5 +1,4 @@
-// OlderRoom: over the board of a match that begins with one player, as long as the other one is missing: what is waited
-// for, and the way out.
+// OlderRoom: lies over a board at which one waits for his opponent: what is going on, and the way out.
 #pragma once
 
 #include <string>
@@ -9,6 +8,7 @@
 class OlderRoom : public runtime::Component {
  public:
   struct Parts {
+    runtime::Given<runtime::CanvasGroup> all;  // seen while one is alone
     runtime::Given<runtime::Text> words;
     runtime::Given<runtime::Button> cancel;
   };

@@ -305,6 +305,24 @@ TEST_F(Online, WhoWaitsInAnOlderRoomCanLeave) {
   EXPECT_EQ(bob.game.text("OlderRoom/Card/Words"), "Nobody answers from this room any more.");
   ASSERT_TRUE(bob.tap("OlderRoom/Card/Cancel"));
   EXPECT_TRUE(until([&] { return bob.isAt("MainMenu"); }, 3));
+
+  // Somebody comes, and goes before the match has begun.
+  of(bob, [] {
+    setMode(Mode::Online);
+    setting::createRoom = setting::Request::Asked;
+    goTo(Screen::MenuMultiplayer);
+    return 0;
+  });
+  ASSERT_TRUE(until([&] { return exchange.shelves.contains("rooms/bob"); }, 5));
+  CustomManager& guest = ann.app.create("NetworkManager").add<CustomManager>();
+  guest.joinRoom(*OnlineRoom::read("bob", exchange.shelves["rooms/bob"]));
+  ASSERT_TRUE(until([&] { return guest.hasMet(); }, 5));
+  EXPECT_FALSE(bob.game.shown("OlderRoom/Card"));
+  guest.stop();
+  run(1);
+  EXPECT_EQ(bob.game.text("OlderRoom/Card/Words"), "Your opponent has left.");
+  ASSERT_TRUE(bob.tap("OlderRoom/Card/Cancel"));
+  EXPECT_TRUE(until([&] { return bob.isAt("MainMenu"); }, 3));
 }
 
 // A server that was killed brings back the rooms of those who have gone.
