@@ -2,6 +2,7 @@
 
 #include "app/online/older_room.h"
 #include "app/shell/back_key.h"
+#include "match/catalogue/settings.h"
 #include "scenes/parts.h"
 
 namespace scenes {
@@ -9,6 +10,7 @@ namespace scenes {
 using namespace runtime;
 
 void addOlderRoom(Object& screen) {
+  setting::loadingCanvas = setting::Loading::None;  // no picture of two gods: they aren't known yet
   Object& all = widget(screen, "OlderRoom", {kCentre, {0, 0}, {0, 0}}).object();
   all.get<Box>()->stretch();
   picture(all, "Dim", {kCentre, {0, 0}, {0, 0}}, "dim").object().get<Box>()->stretch();

@@ -278,6 +278,7 @@ TEST_F(Online, TheOlderRoomsBeginAMatch) {
     const auto gm = [](const Device& d) { return d.app.findComponent<GameManager>(); };
     ASSERT_TRUE(
         until([&] { return gm(bob) && gm(ann)->MultiplayerPlayer1Started && gm(bob)->MultiplayerPlayer1Started; }));
+    run(0.2);
     EXPECT_EQ(gm(ann)->LocalPlayerId, 0);
     EXPECT_EQ(gm(bob)->LocalPlayerId, 1);
     for (Device* device : all) {
