@@ -159,28 +159,41 @@ TEST(Sounds, AreEquallyLoudAndPleasant) {
   }
 }
 
-// From calm over tense to decided: whoever listens can tell them apart, and hears the way back, too.
+// From calm over tense to decided: whoever listens can tell them apart by the notes, hardly by the volume, and hears
+// the way back, too.
 TEST(Sounds, TheThemeTellsHowTheMatchStands) {
   const std::shared_ptr<SoundEvent>& theme = shipped().events.at("event:/Music/Board");
-  const auto loudness = [&](float forward, float backward) {
+  struct Heard {
+    double notes = 0;  // in a second
+    double loudness = 0;
+  };
+  const auto listen = [&](float forward, float backward) {
+    const SoundParameters match = {{"musicforward", forward}, {"musicbackward", backward}};
+    Heard heard;
+    for (const SoundEvent::Layer& layer : theme->layers)
+      if (layer.once.empty()) heard.notes += layer.volume(match) * double(layer.notes.size()) / layer.period;
     Mixer mixer;
-    mixer.start(1, theme, 1, {{"musicforward", forward}, {"musicbackward", backward}});
+    mixer.start(1, theme, 1, match);
     std::vector<float> stereo(std::size_t(kSampleRate) * 2 * 45);
     mixer.mix(stereo);
     double energy = 0, low = 0;
-    const std::size_t from = std::size_t(kSampleRate) * 2 * 5;
-    for (std::size_t i = from; i < stereo.size(); ++i) {
-      low += 0.01 * (stereo[i] - low);
-      energy += (stereo[i] - low) * (stereo[i] - low);
+    for (const float sample : stereo) {
+      low += 0.01 * (sample - low);
+      energy += (sample - low) * (sample - low);
     }
-    return decibels(std::sqrt(energy / double(stereo.size() - from)));
+    heard.loudness = decibels(std::sqrt(energy / double(stereo.size())));
+    return heard;
   };
-  const double calm = loudness(0, 0), tense = loudness(0.4f, 0), decided = loudness(1, 0);
-  EXPECT_GT(tense - calm, 2.5);
-  EXPECT_GT(decided - tense, 1.5);
-  EXPECT_NEAR(loudness(0, 0.8f), tense, 0.5);
-  EXPECT_NEAR(loudness(0, 0.5f), calm, 0.5);
-  if (std::getenv("SOUNDS_TO")) std::printf("calm %.1f dB, tense %.1f dB, decided %.1f dB\n", calm, tense, decided);
+  const Heard calm = listen(0, 0), tense = listen(0.4f, 0), decided = listen(1, 0);
+  EXPECT_GT(tense.notes, calm.notes * 1.5);
+  EXPECT_GT(decided.notes, tense.notes * 1.5);
+  for (const Heard& heard : {tense, decided}) EXPECT_NEAR(heard.loudness, calm.loudness + 1, 2);
+  EXPECT_NEAR(listen(0, 0.8f).notes, tense.notes, 0.01);
+  EXPECT_NEAR(listen(0, 0.5f).notes, calm.notes, 0.01);
+  if (std::getenv("SOUNDS_TO")) {
+    for (const Heard& heard : {calm, tense, decided})
+      std::printf("%.1f notes in a second, %.1f dB\n", heard.notes, heard.loudness);
+  }
 }
 
 TEST(Sounds, MusicStaysBelowTheEffectsWhateverHappens) {
