@@ -98,8 +98,8 @@ void addTrophies(Object& o) {
   frame.size.y -= kHead;
   frame.setAnchored(frame.anchored() - Vec2{0, kHead / 2});
   Text& head = text(o, "Head", {kTop, {0, -186}, {kWide, 80}},
-                    say("Gold: the last match of a god's island in the Odyssey.\nSilver: his feat, in the Odyssey or "
-                        "in a public online match."),
+                    say("Gold: the last match of a god's island in the Odyssey.\nSilver: the god's own feat, in the "
+                        "Odyssey or in a public online match."),
                     32, color::kMarble);
   head.align = Align::kCentre;
   int rows = 0;

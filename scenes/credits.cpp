@@ -20,11 +20,14 @@ struct Entry {
 const Entry kEntries[] = {
     {Words("A GAME BY"), "Zelmor", 1},
     {Words("MADE WITH"),
-     "Simple DirectMedia Layer, SDL_image\n(zlib License)\n\nThe FreeType Project\n(FreeType "
-     "License)\n\nHarfBuzz\n(MIT "
-     "License)\n\ncurl\n(curl License)\n\npugixml\n(MIT License)"
-     "\n\nEclipse Mosquitto\n(Eclipse Public License, Eclipse Distribution License)",
-     17},
+     "Simple DirectMedia Layer, SDL_image\n(zlib License)\n\n"
+     "The FreeType Project\n(FreeType License)\n\n"
+     "HarfBuzz\n(MIT License)\n\n"
+     "Fontconfig\n(HPND License)\n\n"
+     "curl\n(curl License)\n\n"
+     "pugixml\n(MIT License)\n\n"
+     "Eclipse Mosquitto\n(Eclipse Public License, Eclipse Distribution License)",
+     20},
     {Words("FONTS"), "The Cinzel Project Authors\nThe Alegreya Sans Project Authors\n(SIL Open Font License)", 3},
     {Words("THANK YOU"), Words("To everybody who builds, climbs\nand asks for one more game."), 2}};
 

@@ -214,7 +214,7 @@ void addPauseMenu(Object& screen) {
       .title = title,
       .btnPause = pause,
       .btnResume = resume,
-      .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, Words("QUIT")),
+      .btnQuit = button(panel, "btnQuit", {kTop, {0, -672}, {400, 104}}, Words("LEAVE")),
       .btnRestart = button(panel, "btnRestart", {kTop, {-215, -550}, {400, 104}}, Words("RESTART")),
       .btnRestartSwap = button(panel, "btnRestartSwap", {kTop, {215, -550}, {400, 104}}, Words("SWAP GODS")),
       .btnRestartOdyssey = odyssey,

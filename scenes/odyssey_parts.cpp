@@ -118,8 +118,8 @@ void addExplanation(Object& popup) {
   popup.add<Box>().stretch();
   group(popup);
   dim(popup, 0.5f);
-  Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {1560, 760}}, "match.note").object();
-  Text& message = text(panel, "Message", {kCentre, {0, 90}, {1400, 500}}, "", 84, color::kMarble, Font::kTextBold);
+  Object& panel = picture(popup, "Panel", {kCentre, {0, 0}, {1960, 760}}, "match.note").object();
+  Text& message = text(panel, "Message", {kCentre, {0, 90}, {1800, 500}}, "", 84, color::kMarble, Font::kTextBold);
   message.automaticSize = true;
   message.smallest = 44, message.largest = 84;
   auto& made = popup.add<OdysseyRewardPopup>(message);

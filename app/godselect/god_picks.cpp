@@ -232,7 +232,7 @@ std::string FavouriteLine(const CharacterSelectData& first, const CharacterSelec
   const float favourite = std::max(share, 1 - share);
   if (favourite <= 0.65f) return runtime::say("EVEN MATCH");
   const CharacterSelectData& god = share > 0.5f ? first : second;
-  const std::string name = runtime::upper(god.shownName());
+  const std::string name = runtime::upper(god.inSentence());
   using runtime::Words;
   const bool clearly = favourite > 0.8f;
   const Words words = god.isSeveral() ? clearly ? Words("{} ARE MUCH STRONGER") : Words("{} ARE FAVOURED")

@@ -17,7 +17,8 @@ using namespace runtime;
 // --- What a match earns
 
 void OdysseyRewardPopup::Init(MessageType type, const std::string& godOrText) {
-  const std::string god = "<size=140><color=#FFCC00>" + godOrText + "</color></size>";
+  std::string god = "<size=140><color=#FFCC00>" + godOrText + "</color></size>";
+  for (std::size_t at = 0; (at = god.find(' ', at)) != god.npos;) god.replace(at, 1, "\u00A0");  // all on one line
   std::string words;
   if (type == Route) words = say("WIN THIS CHALLENGE TO UNLOCK NEW ROUTES ON THE MAP!");
   if (type == God) words = say("WIN THIS CHALLENGE TO UNLOCK {}!", {god});

@@ -13,7 +13,7 @@ constexpr std::string_view kStart = "achievement_", kGold = "_odyssey", kSilver 
 
 constexpr GreatAchievement kGreat[] = {
     {"achievement_ascension", runtime::Words("Ascension"), runtime::Words("Climb the online path up to the stars.")},
-    {"achievement_descension", runtime::Words("Descension"),
+    {"achievement_descension", runtime::Words("Descent"),
      runtime::Words("Win on the last island of the Odyssey, where Hades waits.")},
     {"achievement_heroic", runtime::Words("Heroic"), runtime::Words("Win the golden trophies of all heroes.")}};
 

@@ -206,21 +206,22 @@ std::string CharacterSelectData::shownName() const {
 
 namespace {
 
-// Names that want their article in Italian sentences.
+// Names that want their article in a sentence.
 struct WithArticle {
+  std::string_view name;
   runtime::Words inSentence, whose;
 };
 
-const WithArticle* withArticle(const std::string& name) {
+const WithArticle* withArticle(std::string_view name) {
   using runtime::Words;
-  static constexpr WithArticle kNames[] = {{Words("Graeae", "in a sentence"), Words("Graeae", "whose")},
-                                           {Words("Harpies", "in a sentence"), Words("Harpies", "whose")},
-                                           {Words("Maenads", "in a sentence"), Words("Maenads", "whose")},
-                                           {Words("Minotaur", "in a sentence"), Words("Minotaur", "whose")},
-                                           {Words("Siren", "in a sentence"), Words("Siren", "whose")}};
-  for (const WithArticle& row : kNames)
-    if (name == row.inSentence.english()) return &row;
-  return nullptr;
+  static constexpr WithArticle kNames[] = {
+      {"Graeae", Words("The Graeae", "in a sentence"), Words("The Graeae", "whose")},
+      {"Harpies", Words("The Harpies", "in a sentence"), Words("The Harpies", "whose")},
+      {"Maenads", Words("The Maenads", "in a sentence"), Words("The Maenads", "whose")},
+      {"Minotaur", Words("The Minotaur", "in a sentence"), Words("The Minotaur", "whose")},
+      {"Siren", Words("The Siren", "in a sentence"), Words("The Siren", "whose")}};
+  const auto* found = std::ranges::find(kNames, name, &WithArticle::name);
+  return found == std::end(kNames) ? nullptr : found;
 }
 
 }  // namespace

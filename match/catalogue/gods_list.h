@@ -41,8 +41,8 @@ struct CharacterSelectData {
 
   // As the player reads it, in his language.
   std::string shownName() const;
-  std::string inSentence() const;    // "le Arpie" in Italian
-  std::string whose() const;         // "delle Arpie", "di Apollo"; in English just the name
+  std::string inSentence() const;    // "The Harpies", "le Arpie"
+  std::string whose() const;         // "The Harpies", "delle Arpie", "di Apollo"
   std::string powerAndGoal() const;  // what the god's card says
   bool isSeveral() const;            // "The Harpies are", not "is"
 };

@@ -372,14 +372,10 @@ TEST_F(Odyssey, SomeMatchesLetThePlayerChoose) {
   EXPECT_EQ(setting::odysseyFirstGod(), "Atlas");
 }
 
-TEST_F(Odyssey, ItalianSentencesGiveNamesTheirArticle) {
-  app.setLanguage("Italian");
+TEST_F(Odyssey, SentencesGiveNamesTheirArticle) {
   for (const CampaignNode& each : campaign::nodes()) win(each.god, 0);
   setting::newOdysseyCompleted = 0;
   setting::lastOdysseyChallengeNode = island(God::Harpies);
-  open(5);
-  openMatches(God::Harpies);
-  EXPECT_EQ(game.text("Match1/Player") + " " + game.text("Match1/Versus"), "SCEGLI UNA DIVINITÀ CONTRO LE ARPIE");
   const auto promise = [&](const char* reward) {
     game.tap(reward);
     game.run(0.5);
@@ -388,8 +384,25 @@ TEST_F(Odyssey, ItalianSentencesGiveNamesTheirArticle) {
     game.run(0.5);
     return words;
   };
-  EXPECT_NE(promise("Reward1").find(">LE ARPIE<"), std::string::npos);
-  EXPECT_NE(promise("Reward2").find("IL TROFEO <size=140><color=#FFCC00>DELLE ARPIE<"), std::string::npos);
+  struct Case {
+    const char *language, *opponent, *god, *trophy;
+  };
+  const std::string gold = "<size=140><color=#FFCC00>", end = "</color></size>";
+  for (const Case& c : {Case{"English", "PICK YOUR GOD AGAINST THE HARPIES", "UNLOCK *THE\u00A0HARPIES*!",
+                             "EARN *THE\u00A0HARPIES*' TROPHY!"},
+                        Case{"Italian", "SCEGLI UNA DIVINITÀ CONTRO LE ARPIE", "SBLOCCARE *LE\u00A0ARPIE*!",
+                             "IL TROFEO *DELLE\u00A0ARPIE*!"}}) {
+    app.setLanguage(c.language);
+    open(5);
+    openMatches(God::Harpies);
+    EXPECT_EQ(game.text("Match1/Player") + " " + game.text("Match1/Versus"), c.opponent);
+    for (const auto& [reward, words] : {std::pair{"Reward1", c.god}, std::pair{"Reward2", c.trophy}}) {
+      std::string marked = promise(reward);
+      for (const std::string& mark : {gold, end})
+        if (const auto at = marked.find(mark); at != marked.npos) marked.replace(at, mark.size(), "*");
+      EXPECT_TRUE(marked.ends_with(words)) << marked;
+    }
+  }
 }
 
 TEST_F(Odyssey, TheMapScrollsAsFarAsThePlayerHasCome) {
