@@ -34,8 +34,6 @@ struct Resonance {
 };
 constexpr Resonance kMouth[] = {{760, 60, 1}, {2450, 110, 0.85f}, {3500, 600, 0.4f}};
 
-float smooth(float share) { return 0.5f - 0.5f * std::cos(kTurn / 2 * share); }
-
 // White noise, the same for the same tone.
 class Noise {
  public:
@@ -111,9 +109,6 @@ class Renderer {
       case Timbre::kAir:
         air();
         break;
-      case Timbre::kGust:
-        gust();
-        break;
       case Timbre::kWater:
         water();
         break;
@@ -160,6 +155,7 @@ class Renderer {
   // Fades the tone in and out, so that it never begins or ends with a click.
   void shape(float rise, float fall) {
     if (tone_.rise > 0) rise = tone_.rise;
+    const auto smooth = [](float t) { return 0.5f - 0.5f * std::cos(kTurn / 2 * t); };
     const auto in = std::min(std::size_t(rise * kSampleRate), out_.size() / 2);
     const auto out = std::min(std::size_t(fall * kSampleRate), out_.size() - in);
     for (std::size_t i = 0; i < in; ++i) out_[i] *= smooth(float(i) / float(in));
@@ -237,29 +233,6 @@ class Renderer {
     shape(tone_.length * 0.4f, tone_.length * 0.6f);
   }
 
-  // Noise that wanders: the stronger, the higher. Leaves flutter quicker than the wind that moves them.
-  void gust() {
-    Filter first, second;
-    float strength = 0, from = 0, to = 0;
-    std::size_t begin = 0, end = 0;
-    for (std::size_t i = 0; i < out_.size(); ++i) {
-      if (i == end) {
-        from = std::exchange(to, noise_.next());
-        begin = i;
-        end = i + std::size_t(kSampleRate * 850 / tone_.pitch * (0.5f + std::abs(noise_.next())));
-      }
-      if (i % kControl == 0) {
-        strength = std::lerp(from, to, smooth(float(i - begin) / float(end - begin)));
-        first.tune(pitchAt(i) * std::exp2(0.45f * strength), 1);
-        second.tune(pitchAt(i) * std::exp2(0.45f * strength), 1);
-      }
-      first.step(noise_.next());
-      second.step(first.band + 0.6f * first.low);
-      out_[i] = (second.band + 0.6f * second.low) * (1 + 0.7f * strength);
-    }
-    shape(tone_.length * 0.4f, tone_.length * 0.6f);
-  }
-
   // Soft rushing around the pitch, and bubbles: short sines that rise.
   void water() {
     Filter first, second;
@@ -289,11 +262,12 @@ class Renderer {
 
   // Drops without number: a few close by, and the hiss of all the others. Large ones sound lower, longer and rarer.
   void spray() {
-    noise(0.4f, 0.6f, 1.7f);
-    const auto wait = [&] { return std::size_t(8 / tone_.pitch * std::abs(noise_.next()) * kSampleRate); };
+    noise(0.4f, 0.6f);
+    const auto wait = [&] { return std::size_t(2 / tone_.pitch * std::abs(noise_.next()) * kSampleRate); };
     for (std::size_t begin = 0; begin < out_.size(); begin += wait()) {
-      const float level = std::pow(noise_.next(), 4.f), frequency = tone_.pitch * std::exp2(1.5f * noise_.next());
-      const float turn = kTurn * frequency / kSampleRate, fade = turn * (0.1f + 0.3f * std::abs(noise_.next()));
+      const float level = std::pow(noise_.next(), 4.f);
+      const float frequency = std::min(tone_.pitch * std::exp2(2 * noise_.next()), kHighest);
+      const float turn = kTurn * frequency / kSampleRate, fade = turn * (0.05f + 0.8f * std::abs(noise_.next()));
       const std::size_t end = std::min(out_.size(), begin + std::size_t(7 / fade));
       for (std::size_t i = begin; i < end; ++i)
         out_[i] += level * std::sin(turn * float(i - begin)) * std::exp(-fade * float(i - begin));
@@ -301,15 +275,14 @@ class Renderer {
     shape(0.03f, tone_.length * 0.8f);
   }
 
-  // Breath and every harmonic, loudest where the mouth resounds, and all of it trembles.
+  // Every harmonic, loudest where the mouth resounds, and all of it trembles.
   void throat() {
     for (int n = 1; tone_.pitch * float(n) < 6000; ++n) {
       float level = 0;
       for (const Resonance& r : kMouth)
         level += r.level / (1 + std::pow((tone_.pitch * float(n) - r.frequency) / r.width, 2.f));
-      sine(float(n), level, 0, 0, 0.01f);
+      sine(float(n), level, 0);
     }
-    noise(0.8f, 1.5f, 7);
     for (std::size_t i = 0; i < out_.size(); ++i) out_[i] *= 1 + 0.2f * std::sin(kTurn * 8.7f * float(i) / kSampleRate);
     shape(0.05f, 0.2f);
   }
@@ -337,7 +310,7 @@ class Renderer {
 
 std::optional<Timbre> timbreOf(std::string_view name) {
   constexpr std::string_view kNames[] = {"string", "wood", "stone", "bronze", "skin",  "pipe",
-                                         "drone",  "air",  "gust",  "water",  "spray", "throat"};
+                                         "drone",  "air",  "water", "spray",  "throat"};
   const auto* found = std::ranges::find(kNames, name);
   if (found == std::end(kNames)) return {};
   return Timbre(found - kNames);

@@ -16,8 +16,7 @@ enum class Timbre {
   kSkin,    // a frame drum
   kPipe,    // pan flute
   kDrone,   // bowed strings that swell and go
-  kAir,     // something that flies past
-  kGust,    // wind; high up, leaves in it
+  kAir,     // wind, leaves, something that flies past
   kWater,   // waves, drops
   kSpray,   // rain, a splash
   kThroat,  // a sheep
@@ -26,7 +25,7 @@ std::optional<Timbre> timbreOf(std::string_view name);  // "string", "wood", …
 
 struct Tone {
   Timbre timbre = Timbre::kString;
-  float pitch = 440;  // Hz; for air, gusts, water and spray the middle of the noise
+  float pitch = 440;  // Hz; for air, water and spray the middle of the noise
   float length = 1;   // seconds; a struck or plucked tone has died away by then
   float slide = 0;    // semitones that the pitch has moved by the end
   float rise = 0;     // seconds until it is at its loudest; 0: as is usual for the timbre
