@@ -146,7 +146,7 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   EXPECT_FALSE(app.find(question)) << "cancelled";
   app.setLanguage("Italian");
   escape();
-  EXPECT_EQ(game.text(question + std::string("/Text")), "SEI SICURO DI VOLER USCIRE?");
+  EXPECT_EQ(game.text(question + std::string("/Text")), "VUOI DAVVERO USCIRE?");
   EXPECT_FALSE(app.quitRequested());
   tap("Confirm");
   EXPECT_TRUE(app.quitRequested());
