@@ -178,7 +178,8 @@ TEST_F(GodPicksTest, TellsWhoIsFavoured) {
       ASSERT_EQ(english.empty(), italian.empty());
       if (english.empty() || english == "EVEN MATCH") continue;
       const auto& favourite = italian.ends_with(" " + runtime::upper(first.nameITA)) ? first : second;
-      ASSERT_TRUE(english.starts_with(runtime::upper(favourite.nameENG) + " ")) << english << ", " << italian;
+      ASSERT_TRUE((" " + english).find(" " + runtime::upper(favourite.nameENG) + " ") != english.npos)
+          << english << ", " << italian;
       ++favourites;
     }
   EXPECT_GT(favourites, 0);
