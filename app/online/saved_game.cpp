@@ -11,12 +11,12 @@
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
 
-using Form = GameManagerGoogle::Form;
-
 namespace {
 
 constexpr std::string_view kParts = "@@", kLog = "XML";
 constexpr int kMatches = 3;  // of an island; where there are only two the third one has its entry, too
+
+bool isOfCampaign(std::string_view key) { return key.starts_with("OdysseyLevel"); }  // an island's state, or a match's
 
 std::vector<std::string> listKeys() {
   std::vector<std::string> keys;
@@ -29,14 +29,24 @@ std::vector<std::string> listKeys() {
     if (const CampaignNode* node = campaign::nodeOf(God(god))) byName.push_back(node);
   for (const CampaignNode* node : byName)
     if (node->wonHere) keys.emplace_back(setting::godWon(namesOf(node->god).list).key());
-  keys.insert(keys.end(), {"GloryPoints", "GloryLastUpdate"});
+  keys.emplace_back(setting::gloryPoints.key());
+  keys.emplace_back(setting::gloryLastUpdate.key());
   for (int god = 0; god < kGods; ++god)
     if (!namesOf(God(god)).achievement.empty()) keys.push_back(silverTrophy(God(god)));
   for (const CampaignNode* node : byName) keys.push_back(goldTrophy(node->god));
-  keys.insert(keys.end(),
-              {"achievement_ascension", "achievement_descension", "achievement_heroic", "OnlinePlayer1WinRate",
-               "OnlineScrollPercent", "OnlinePlayer1NumberofMatches", "OnlinePlayer1ELO"});
+  for (const GreatAchievement& great : greatAchievements()) keys.emplace_back(great.key);
+  for (const EarnedNumber& number : kEarnedNumbers)
+    if (number.key() != setting::gloryPoints.key()) keys.emplace_back(number.key());  // it stands above
   return keys;
+}
+
+// How a value is kept.
+enum class Form { Whole, Number, Text };
+Form formOf(std::string_view key) {
+  if (isOfCampaign(key)) return Form::Whole;
+  const EarnedNumber* number = earnedNumber(key);
+  if (!number || std::holds_alternative<setting::Digits>(number->entry)) return Form::Text;
+  return std::holds_alternative<setting::Whole>(number->entry) ? Form::Whole : Form::Number;
 }
 
 std::string replaced(std::string_view text, std::string_view what, std::string_view with) {
@@ -57,11 +67,11 @@ std::optional<Value> read(std::string_view text) {
 
 // False: there was nothing to store, or it can't be read.
 bool store(const std::string& key, std::string_view value) {
-  switch (GameManagerGoogle::formOf(key)) {
+  switch (formOf(key)) {
     case Form::Whole: {
       const setting::Whole entry{setting::Key(key)};
       const auto whole = read<int>(value);
-      if (!whole || (key.find("OdysseyLevel") != key.npos && entry.isStored() && entry() >= *whole)) return false;
+      if (!whole || (isOfCampaign(key) && entry.isStored() && entry() >= *whole)) return false;
       entry = *whole;  // the campaign only rises
       return true;
     }
@@ -80,15 +90,23 @@ bool store(const std::string& key, std::string_view value) {
 
 }  // namespace
 
+std::string_view EarnedNumber::key() const {
+  return std::visit([](const auto& setting) { return setting.key(); }, entry);
+}
+double EarnedNumber::start() const {
+  return std::visit([](const auto& setting) { return double(setting.otherwise()); }, entry);
+}
+double EarnedNumber::now() const {
+  return std::visit([](const auto& setting) { return double(setting()); }, entry);
+}
+const EarnedNumber* earnedNumber(std::string_view key) {
+  const auto* found = std::ranges::find_if(kEarnedNumbers, [&](const auto& number) { return number.key() == key; });
+  return found == kEarnedNumbers.end() ? nullptr : found;
+}
+
 const std::vector<std::string>& GameManagerGoogle::AllPlayerPrefs() {
   static const std::vector<std::string> keys = listKeys();
   return keys;
-}
-
-Form GameManagerGoogle::formOf(std::string_view key) {
-  for (const char* family : {"OdysseyLevel", "GloryPoints", "OnlinePlayer1WinRate"})
-    if (key.find(family) != key.npos) return Form::Whole;
-  return key.find("OnlineScrollPercent") != key.npos ? Form::Number : Form::Text;
 }
 
 std::string GameManagerGoogle::valueOf(const std::string& key) {

@@ -1,17 +1,15 @@
 #include "app/online/shared_progress.h"
 
 #include <algorithm>
-#include <array>
 #include <charconv>
 #include <cmath>
-#include <limits>
+#include <cstdint>
 #include <optional>
 #include <set>
 #include <sstream>
 
 #include "app/companion/companion_log_file.h"
 #include "app/online/saved_game.h"
-#include "match/catalogue/glory.h"
 #include "match/catalogue/md5.h"
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
@@ -21,30 +19,14 @@ namespace {
 constexpr setting::Text kKept{"ProgressShares"};  // nobody else reads it
 constexpr std::string_view kPiece = "SHARES", kLog = "log:", kGloryTime = "GloryLastUpdate";
 
-struct Counter {
-  const char* key;
-  double start, low, high;
-  double (*now)();
-};
-constexpr double kAny = std::numeric_limits<double>::max();
-constexpr std::array<Counter, 5> kCounters{{
-    {"GloryPoints", 10, 0, kFullGlory, [] { return double(setting::gloryPoints()); }},
-    {"OnlinePlayer1ELO", 1500, 0, kAny, [] { return double(setting::onlineRating()); }},
-    {"OnlinePlayer1WinRate", 0, -kAny, kAny, [] { return double(setting::onlineWinRate()); }},
-    {"OnlinePlayer1NumberofMatches", 0, 0, kAny, [] { return double(setting::onlineMatches()); }},
-    {"OnlineScrollPercent", 0, 0, 1, [] { return double(setting::onlineScrollPercent()); }},
-}};
-
-const Counter* counterOf(std::string_view key) {
-  const auto* found = std::ranges::find(kCounters, key, &Counter::key);
-  return found == kCounters.end() ? nullptr : found;
-}
 double startOf(std::string_view key) {
-  const Counter* counter = counterOf(key);
-  return counter ? counter->start : 0;
+  const EarnedNumber* number = earnedNumber(key);
+  return number ? number->start() : 0;
 }
 
 std::string textOf(double value) {
+  // 100000, not 1e+05: settings that are whole numbers take only digits.
+  if (std::abs(value) < 1e15 && value == std::trunc(value)) return std::to_string(std::int64_t(value));
   char text[40];
   return {text, std::to_chars(text, text + sizeof text, value).ptr};
 }
@@ -148,14 +130,19 @@ double SharedProgress::total(const std::string& key) const {
   return sum;
 }
 
-void SharedProgress::count() {
+SharedProgress::Sums SharedProgress::valuesHere() const {
   Sums now;
-  for (const Counter& counter : kCounters) now[counter.key] = counter.now();
+  for (const EarnedNumber& number : kEarnedNumbers) now[std::string(number.key())] = number.now();
   if (const auto log = ownLog())
     for (const CompanionLogData& entry : log->data) now[keyOf(entry)] += 1;
-  else
+  else  // it holds what it held
     for (const auto& [key, value] : seen_)
       if (key.starts_with(kLog)) now[key] = value;
+  return now;
+}
+
+void SharedProgress::count() {
+  Sums now = valuesHere();
   std::set<std::string> keys;
   for (const Sums* values : {&now, &seen_})
     for (const auto& [key, value] : *values) keys.insert(key);
@@ -183,11 +170,7 @@ void SharedProgress::merge(const std::vector<std::string>& copies) {
     });
   count();
   GameManagerGoogle::SetPlayerPrefString(mergedSettings(copies) + mergedLog(copies));
-  // From now on these are the values that changes count from.
-  seen_.clear();
-  for (const Counter& counter : kCounters) seen_[counter.key] = counter.now();
-  if (const auto log = ownLog())
-    for (const CompanionLogData& entry : log->data) seen_[keyOf(entry)] += 1;
+  seen_ = valuesHere();  // from now on changes count from these
   store();
 }
 
@@ -198,16 +181,17 @@ std::string SharedProgress::mergedSettings(const std::vector<std::string>& copie
   for (const std::string& copy : copies)
     GameManagerGoogle::eachPiece(copy, [&](std::string_view key, std::string_view value) {
       const auto own = best.find(key);
-      if (own == best.end() || counterOf(key)) return;
+      if (own == best.end() || earnedNumber(key)) return;
       if (key == kGloryTime && value > now) return;  // the other device's clock was ahead
       // The later time, the higher state (which has one digit), and what is won: each is the greater text.
       if (value > own->second) own->second = value;
     });
-  for (const Counter& counter : kCounters) {
-    const double sum = total(counter.key);
-    if (sum > counter.high) over_[counter.key] += sum - counter.high;
-    if (sum < counter.low) under_[counter.key] += counter.low - sum;
-    best[counter.key] = textOf(std::clamp(sum, counter.low, counter.high));
+  for (const EarnedNumber& number : kEarnedNumbers) {
+    const std::string key(number.key());
+    const double sum = total(key);
+    if (sum > number.high) over_[key] += sum - number.high;
+    if (sum < number.low) under_[key] += number.low - sum;
+    best[key] = textOf(std::clamp(sum, number.low, number.high));
   }
   std::string text;
   for (const auto& [key, value] : best) text += key + "=" + value + "@@";

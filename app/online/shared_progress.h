@@ -31,6 +31,7 @@ class SharedProgress {
   void read(std::string_view text, bool own);
   std::string text(bool own) const;
   void store() const;
+  Sums valuesHere() const;
   void count();  // what has happened here since the last time
   double total(const std::string& key) const;
   std::string mergedSettings(const std::vector<std::string>& copies);

@@ -113,6 +113,7 @@ class Whole : public Entry {
   explicit constexpr Whole(Key key, int otherwise = 0) : Entry(key), otherwise_(otherwise) {}
   int operator()() const;
   void operator=(int) const;
+  constexpr int otherwise() const { return otherwise_; }
 
  private:
   int otherwise_;
@@ -124,6 +125,7 @@ class Digits : public Entry {
   explicit constexpr Digits(Key key, int otherwise = 0) : Entry(key), otherwise_(otherwise) {}
   int operator()() const;
   void operator=(int) const;
+  constexpr int otherwise() const { return otherwise_; }
 
  private:
   int otherwise_;
@@ -134,6 +136,7 @@ class Number : public Entry {
   explicit constexpr Number(Key key, float otherwise = 0) : Entry(key), otherwise_(otherwise) {}
   float operator()() const;
   void operator=(float) const;
+  constexpr float otherwise() const { return otherwise_; }
 
  private:
   float otherwise_;

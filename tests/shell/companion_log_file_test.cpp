@@ -2,6 +2,7 @@
 #include "app/companion/companion_log_file.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <filesystem>
@@ -155,6 +156,19 @@ TEST_F(CompanionLogFile, AFailureToWriteIsTold) {
   const runtime::App second({.dataFolder = folder.string()});  // keeps nothing
   EXPECT_TRUE(companion_log::read().data.empty());
   EXPECT_THROW(companion_log::add(match("A")), CompanionLogError);
+}
+
+// Who once starts the game with sudo can go on without it.
+TEST_F(CompanionLogFile, BelongsToTheFoldersOwner) {
+  constexpr uid_t kPlayer = 1234;
+  if (::geteuid() != 0) GTEST_SKIP() << "only root can give files away";
+  ASSERT_EQ(::chown(folder.c_str(), kPlayer, kPlayer), 0);
+  companion_log::add(match("A"));
+  for (const fs::path& made : {file.parent_path(), file}) {
+    struct stat about {};
+    ASSERT_EQ(::stat(made.c_str(), &about), 0);
+    EXPECT_EQ(about.st_uid, kPlayer) << made;
+  }
 }
 
 TEST_F(CompanionLogFile, TenThousandMatchesAreRead) {

@@ -12,6 +12,7 @@
 #include <set>
 
 #include "app/companion/companion_log_file.h"
+#include "app/online/account_folder.h"
 #include "app/online/post_account.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/first_run.h"
@@ -151,6 +152,26 @@ TEST_F(SavedGame, ComesBackAsItWas) {
   EXPECT_EQ(companion_log::read().data[0], match);
   GameManagerGoogle::SetPlayerPrefString("OnlineScrollPercent=0,25");
   EXPECT_EQ(setting::onlineScrollPercent(), 0.25f);
+}
+
+// Two people on one computer: nobody plays on in the other one's progress.
+TEST_F(SavedGame, LiesInAFolderOfItsOwnForEachAccount) {
+  const std::string players = folder.string();
+  const auto own = [&](const std::string& account) { return folderOf(players, account).value_or("nobody knows"); };
+  fs::create_directories(folder);
+  EXPECT_EQ(own("ann"), players) << "the first one keeps what was played without an account";
+  const auto signIn = [&](const std::string& account) {
+    Driver game({.dataFolder = own(account), .randomSeed = 1});
+    keepFolderFor(game.app(), account);
+  };
+  signIn("ann"), signIn("bob"), signIn("ann");
+  EXPECT_EQ(own("ann"), players);
+  EXPECT_EQ(own("bob"), players + "/accounts/bob");
+  EXPECT_EQ(own(""), players);
+  fs::remove(folder / "owner.cfg");
+  fs::create_directory(folder / "owner.cfg");  // can't be read
+  EXPECT_EQ(own("ann"), "nobody knows");
+  EXPECT_EQ(own(""), players);
 }
 
 // --- Two devices of one account
@@ -298,6 +319,23 @@ TEST_F(SavedGame, LosesNothingBetweenTwoDevicesWhateverHappens) {
   }
 }
 
+TEST_F(SavedGame, BringsEachEarnedNumberToTheOtherDevice) {
+  Account2 account(folder, 1);
+  const auto earned = [](const EarnedNumber& number) { return std::clamp(100000., number.low, number.high); };
+  for (Device& device : account.devices) {
+    device.start();
+    account.run(60);
+    const Running here(device.game->app());
+    for (const EarnedNumber& number : kEarnedNumbers)
+      if (&device == &account.devices[0])
+        std::visit([&](const auto& setting) { setting = decltype(setting())(earned(number)); }, number.entry);
+      else
+        EXPECT_EQ(number.now(), earned(number)) << number.key();
+    Account::current().saveProgress();
+    account.run(60);
+  }
+}
+
 // Both have filled up the same gap, with more than there is room for. What is spent then is gone.
 TEST_F(SavedGame, GloryThatIsSpentAtItsLimitFalls) {
   Account2 account(folder, 1);
@@ -343,6 +381,37 @@ TEST_F(SavedGame, MatchesOfADamagedLogComeBackFromTheOtherDevice) {
   }
 }
 
+// Nor one that can't be opened for a while. Once it can, its matches don't count twice.
+TEST_F(SavedGame, MatchesOfAClosedLogStayOnBothDevices) {
+  Account2 account(folder, 1);
+  account.devices[0].start();
+  account.run(60);
+  for (const char* name : {"Ann", "Ben"}) {
+    const Running here(account.devices[0].game->app());
+    companion_log::add({.godWinner = "PAN", .godLoser = "ZEUS", .Player1Name = name});
+    account.matches.insert(name);
+  }
+  account.settle();
+  const fs::path log = folder / "one" / "xml" / "CompanionLogRecord.xml", away = folder / "away";
+  fs::rename(log, away);
+  fs::create_directory(log);  // as closed as another user's, also for root
+  account.settle();
+  {
+    const Running here(account.devices[0].game->app());
+    EXPECT_THROW(companion_log::read(), CompanionLogError);
+  }
+  account.devices[1].start();
+  account.run(60);
+  {
+    const Running here(account.devices[1].game->app());
+    EXPECT_EQ(companion_log::read().data.size(), 2u);
+  }
+  fs::remove(log);
+  fs::rename(away, log);
+  account.settle();
+  EXPECT_EQ(account.difference(), "");
+}
+
 TEST_F(SavedGame, IsNotWrittenBeforeItWasRead) {
   LocalExchange exchange;
   exchange.put("save/ann/KelvarionGameSaved.dat.other", "achievement_pan_challenge=UNLOCKED");
@@ -364,6 +433,40 @@ TEST_F(SavedGame, IsNotWrittenBeforeItWasRead) {
   device.game->run(20);
   EXPECT_TRUE(hasTrophy());
   EXPECT_EQ(copies(), 2);
+}
+
+TEST_F(SavedGame, IsKeptAgainUntilItWorks) {
+  struct Refusing : LocalPost {
+    using LocalPost::LocalPost;
+    void keep(std::string_view shelf, std::string_view text, std::function<void(bool)> done) override {
+      if (!refuses) return LocalPost::keep(shelf, text, std::move(done));
+      if (done) done(false);
+    }
+    bool refuses = true;
+  };
+  LocalExchange exchange;
+  Device device(exchange, folder / "one");
+  device.start();
+  auto made = std::make_unique<Refusing>(device.game->app(), exchange, "ann");
+  Refusing& post = *made;
+  device.game->app().post = std::move(made);
+  const auto isKept = [&] {
+    device.game->run(5);
+    return std::ranges::any_of(exchange.shelves, [](const auto& kept) { return kept.first.starts_with("save/ann/"); });
+  };
+  EXPECT_FALSE(isKept());
+  post.refuses = false;
+  EXPECT_TRUE(isKept());
+
+  // Nor does it go there before the device's own disk has it.
+  exchange.shelves.clear();
+  const fs::path inTheWay = folder / "one" / ("settings." + std::to_string(getpid()) + ".new");
+  fs::create_directory(inTheWay);
+  setting::gloryPoints = 3;
+  Account::current().saveProgress();
+  EXPECT_FALSE(isKept());
+  fs::remove(inTheWay);
+  EXPECT_TRUE(isKept());
 }
 
 }  // namespace
