@@ -43,7 +43,7 @@ void GenericPopupMessage::Enable(std::string txt, bool comedownmore) {
 }
 
 void GenericPopupMessage::Disable() {
-  if (onlyUndoCloses || isBeingSent || std::exchange(_leaves, true)) return;
+  if (onlyUndoCloses || std::exchange(_leaves, true)) return;
   playClick();
   start(leave());
   if (const runtime::Object* report = app().find("SendEmail"))
@@ -87,6 +87,11 @@ bool canBeAnswered(std::string_view address) {
 GenericPopupMessage* GenericPopupMessage::shown() {
   const runtime::Object* popup = App::current().find("PopupMessagePrefab(Clone)");
   return popup ? popup->get<GenericPopupMessage>() : nullptr;
+}
+
+void GenericPopupMessage::removeAll() {
+  for (const GenericPopupMessage* popup : App::current().allComponents<GenericPopupMessage>())
+    if (!popup->isDebugLog) popup->object().destroy();
 }
 
 // --- On the board

@@ -16,8 +16,6 @@ class GenericPopupMessage : public runtime::Component {
   void SendEmail();  // the form's button: passes the report on, or asks for an address that can be answered
 
   bool onlyUndoCloses = false;  // who can't go on has to take his turn back
-  bool isBeingSent = false;     // a report: it comes back if that fails
-  bool isLeaving() const { return _leaves; }
   // Of the template.
   bool isDebugLog = false, isNoInternetPopup = false;
   runtime::Ref<runtime::TextField> Message, Email;
@@ -26,6 +24,7 @@ class GenericPopupMessage : public runtime::Component {
   void begin() override;
 
   static GenericPopupMessage* shown();  // the message popup that is open; null without one
+  static void removeAll();              // but for a report that is being written or sent
 
  private:
   runtime::Sequence leave();

@@ -48,27 +48,30 @@ void addBoardMessage(Object& o) {
   });
 }
 
-// Comes down from the upper edge. While a report is on its way, its picture is taken without it.
+// Comes down from the upper edge, and stays above the board and the word UNDO: one can play on. While a report is on
+// its way, its picture is taken without it.
 void addBugForm(Object& o) {
-  asWidget(o, {kTop, {0, 180}, {1400, 260}});
+  asWidget(o, {kTop, {0, 180}, {1430, 116}});
   o.add<CanvasGroup>();
   auto& form = o.add<GenericPopupMessage>();
   form.isDebugLog = true;
-  picture(o, "Panel", {kCentre, {0, 0}, {1400, 260}}, "panel.gold");
-  Text& words = text(o, "Text", {kLeft, {450, 0}, {800, 216}}, "", 28, color::kInk, Font::kTextBold);
-  words.vertical = 1;  // above the field, or in its place where no report can be sent
+  picture(o, "Panel", {kCentre, {0, 0}, {1430, 116}}, "panel.gold");
+  Text& words = text(o, "Text", {kLeft, {492, 37}, {940, 30}}, "", 24, color::kInk, Font::kTextBold);
   words.align = Align::kLeft;
-  TextField& message = textField(o, "Message", {kLeft, {450, -28}, {820, 164}}, "");
+  words.automaticSize = true;
+  words.smallest = 18, words.largest = 24;
+  TextField& message = textField(o, "Message", {kLeft, {326, -15}, {620, 74}}, "");
   message.severalLines = true;
-  message.label->size = 26;
-  message.label->object().get<Box>()->size = {780, 148};
-  TextField& address = textField(o, "InputFieldEmail", {kRight, {-270, 54}, {480, 90}}, "E-MAIL");
+  message.label->size = 24;
+  message.label->object().get<Box>()->size = {590, 57};  // two lines
+  TextField& address = textField(o, "InputFieldEmail", {kLeft, {808, -15}, {320, 74}}, "E-MAIL");
+  address.label->size = 26;
   form.Message = message;
   form.Email = address;
-  button(o, "Send", {kRight, {-392, -58}, {236, 92}}, Words("SEND"), "button.main").pressed.add(&form, [&form] {
+  button(o, "Send", {kRight, {-340, 0}, {208, 92}}, Words("SEND"), "button.main").pressed.add(&form, [&form] {
     form.SendEmail();
   });
-  Button& close = button(o, "Close", {kRight, {-148, -58}, {236, 92}}, Words("CLOSE"));
+  Button& close = button(o, "Close", {kRight, {-122, 0}, {208, 92}}, Words("CLOSE"));
   close.pressed.add(&form, [&form] { form.Disable(); });
   close.object().add<WayBack>();
 }

@@ -70,8 +70,7 @@ void PauseMenu::Enable() {
 // Messages move in the game's time: over the menu they would stay, and hide its buttons. A report that is being
 // written, and the sign of a power that is just shown, wait below it.
 void PauseMenu::clearTheWay() {
-  for (const GenericPopupMessage* message : app().allComponents<GenericPopupMessage>())
-    if (!message->isDebugLog) message->object().destroy();
+  GenericPopupMessage::removeAll();
   object().setLastSibling();
 }
 

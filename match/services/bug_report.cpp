@@ -20,22 +20,20 @@ using runtime::say;
 
 namespace {
 
-constexpr float kShown = -150, kAway = 1250;
+constexpr float kShown = -62, kAway = 1250;
 
 void slide(runtime::Object& form, float to) {
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
 }
 
-// Without a form beside them the words can be large.
+// Without the form the words can have its place.
 void useWholeCard(runtime::Object& words) {
   runtime::Box& box = *words.get<runtime::Box>();
-  const float wider = 270;
-  box.size.x += wider;
-  box.setAnchored(box.anchored() + runtime::Vec2{wider / 2, 0});
+  box.size = {1160, 96};
+  box.setAnchored({602, 0});
   runtime::Text& text = *words.get<runtime::Text>();
   text.plain = true;  // a long path goes on in the next line
-  text.automaticSize = true;
-  text.smallest = text.size, text.largest = 48;
+  text.largest = 32;
 }
 
 }  // namespace
@@ -47,8 +45,7 @@ void BugReport::allowAnother(bool allowed) const {
 
 void BugReport::SendEmail() {
   runtime::App& app = gm.app();
-  const bool open = BugPopUp && !BugPopUp->get<GenericPopupMessage>()->isLeaving();
-  if (open || underWay_) return;
+  if (BugPopUp || underWay_) return;
   if (!app.web.hasNetwork()) {
     const runtime::Object* panel = app.find("ControlPanel");
     if (!app.find("NoInternetPopupPrefab(Clone)"))
@@ -80,12 +77,29 @@ runtime::Sequence BugReport::open() {
     const Account& account = Account::current();
     sendAutoMail(text, "Kelvarion - Bug - User=" + (account.signedIn() ? account.name() : "Anonymous"), address);
   });
+  BugPopUp->child("Close")->get<runtime::Button>()->pressed.add(this, [this, &form] { closed(form); });
   co_await runtime::nextFrame();
   if (BugPopUp) fillIn(*BugPopUp->get<GenericPopupMessage>());
 }
 
+// Also right after SEND: then it doesn't come back, whatever becomes of the report.
+void BugReport::closed(const GenericPopupMessage& form) {
+  if (!BugPopUp || &form.object() != &*BugPopUp) return;  // pressed twice, and the next one is there already
+  begun_ = form.Message->value();
+  BugPopUp = {};
+  allowAnother(!underWay_);
+}
+
+void BugReport::forget() {
+  begun_.clear();
+  if (!BugPopUp || underWay_) return;
+  BugPopUp->get<GenericPopupMessage>()->Disable();
+  BugPopUp = {};
+}
+
 // The address to answer to: the account's, which can't be changed, or the one that was given last.
 void BugReport::fillIn(GenericPopupMessage& form) const {
+  form.Message->set(begun_);
   const std::string own = Account::current().signedIn() ? Account::current().email() : "";
   if (!own.empty()) {
     setting::personalEmail = own;
@@ -134,10 +148,7 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
     bool& underWay;
     ~Over() { underWay = false; }
   } const over{underWay_};
-  if (BugPopUp) {
-    BugPopUp->get<GenericPopupMessage>()->isBeingSent = true;
-    slide(*BugPopUp, kAway);
-  }
+  if (BugPopUp) slide(*BugPopUp, kAway);
   co_await runtime::realSeconds(1);
   co_await runtime::nextFrame();  // the form is out of the picture
 
@@ -160,17 +171,14 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
   if (!answer->there) letter.send(gm, [answer](const std::string& problem) { *answer = {true, problem}; });
   while (!answer->there) co_await runtime::nextFrame();
 
-  const bool sent = answer->problem.empty();
-  if (sent) {
+  if (answer->problem.empty()) {
+    begun_.clear();
     if (BugPopUp) BugPopUp->destroy();
     gm.popup(say("Thanks for your feedback! We will review it shortly..."));
   } else {
     gm.app().log("The report wasn't sent: " + answer->problem);
-    if (BugPopUp) {  // nothing of what was written is lost
-      BugPopUp->get<GenericPopupMessage>()->isBeingSent = false;
-      slide(*BugPopUp, kShown);
-    }
+    if (BugPopUp) slide(*BugPopUp, kShown);  // nothing of what was written is lost
     gm.popup(say("Your report could not be sent. Please check your connection and try again."));
   }
-  allowAnother(true);
+  allowAnother(!BugPopUp);
 }

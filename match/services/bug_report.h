@@ -21,16 +21,19 @@ class BugReport : public Room {
   void SendEmail();  // what the button does: the form comes down, or a notice that there is no network
   void CaptureScreenAndOpenPopup();
   void sendAutoMail(std::string textBody, std::string title, std::string additionalemail);
+  void forget();  // another match begins. A report on its way still comes back if sending fails
   std::string FileName(int width, int height) const;  // of the picture
 
  private:
   runtime::Sequence open();
   runtime::Sequence report(std::string textBody, std::string title, std::string additionalemail);
   void fillIn(GenericPopupMessage&) const;
+  void closed(const GenericPopupMessage&);
   std::string attach(runtime::Mail&);  // the picture and the log; what went wrong, or empty
   void allowAnother(bool) const;       // the button
 
-  runtime::Ref<runtime::Object> BugPopUp;
+  runtime::Ref<runtime::Object> BugPopUp;  // until it is closed
+  std::string begun_;                      // what stood in it then
   bool underWay_ = false;
   int copies_ = 0;  // of the log `copied_`
   std::string copied_;

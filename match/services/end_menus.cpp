@@ -6,6 +6,7 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
+#include "match/services/bug_report.h"
 #include "match/services/challenges.h"
 #include "match/services/music.h"
 #include "match/services/panel.h"
@@ -111,13 +112,9 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.activeplayerplacingpawn = -1;
   if (const runtime::Object* canvas = gm.app().find("Canvas"))
     if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(true);
-  // What was said, asked or being written is about the match before. A report that is on its way stays.
-  for (GenericPopupMessage* popup : gm.app().allComponents<GenericPopupMessage>()) {
-    if (popup->isDebugLog)
-      popup->Disable();
-    else
-      popup->object().destroy();
-  }
+  // What was said, asked or being written is about the match before.
+  GenericPopupMessage::removeAll();
+  gm.bugReport().forget();
   resetView();
   HourglassCountdown::SetVisible(true);
   if (swapgods) swapSeats();

@@ -56,8 +56,8 @@ struct BugReportTest : testing::Test {
     match->frames(20);
   }
   bool canReport() { return match->app.find("SendEmail")->get<runtime::Button>()->interactable; }
-  void waitUntilOver() {
-    for (int i = 0; i < 3000 && !canReport(); ++i) {
+  void waitUntilOver() {  // the player is told how it went
+    for (int i = 0; i < 3000 && !GenericPopupMessage::shown(); ++i) {
       match->frames();
       std::this_thread::sleep_for(std::chrono::milliseconds(20));  // the match's clock gives the mail 600 frames
     }
@@ -104,12 +104,37 @@ TEST_F(BugReportTest, AFailureGivesTheWordsBack) {
   EXPECT_TRUE(server->mails.empty());
   ASSERT_TRUE(form());
   EXPECT_EQ(form()->Message->value(), "The dome is green.");
-  press();
-  match->frames(2);
-  int forms = 0;
-  match->app.each<GenericPopupMessage>([&](GenericPopupMessage& popup) { forms += popup.isDebugLog; });
-  EXPECT_EQ(forms, 1);
+  EXPECT_FALSE(canReport()) << "it is open";
   for (const std::string& line : match->app.logLines()) EXPECT_EQ(line.find("guess"), line.npos);
+}
+
+TEST_F(BugReportTest, WhatWasBegunIsThereUntilItIsSent) {
+  configure("guess");
+  start();
+  press();
+  match->frames(30);
+  form()->Message->set("The dome");
+  tapOn("Close");
+  match->frames(20);
+  EXPECT_FALSE(form());
+  press();
+  match->frames(30);
+  EXPECT_EQ(form()->Message->value(), "The dome");
+
+  // Closed right after SEND it doesn't come back, but what stood in it does.
+  form()->Message->set("The dome is green.");
+  form()->Email->set("player@example.org");
+  tapOn("Send");
+  tapOn("Close");
+  match->frames(10);
+  EXPECT_FALSE(canReport()) << "one is on its way";
+  waitUntilOver();
+  match->frames(60);
+  EXPECT_FALSE(form());
+  press();
+  match->frames(30);
+  ASSERT_TRUE(form());
+  EXPECT_EQ(form()->Message->value(), "The dome is green.");
 }
 
 // What was being written is about the match before: its log would be another one.
@@ -119,9 +144,13 @@ TEST_F(BugReportTest, AnotherMatchBeginsWithoutTheForm) {
   press();
   match->frames(30);
   ASSERT_TRUE(form());
+  form()->Message->set("The dome is green.");
   beginAnew();
   EXPECT_FALSE(form());
-  EXPECT_TRUE(canReport());
+  press();
+  match->frames(30);
+  ASSERT_TRUE(form());
+  EXPECT_EQ(form()->Message->value(), "");
 }
 
 TEST_F(BugReportTest, SaysWhatIsMissing) {

@@ -355,10 +355,23 @@ TEST_F(MatchScene, EveryPowerFitsItsCardAndTheScreenBeforeTheMatch) {
   }
 }
 
+// A finger finds every corner of the board.
+void expectFreeBoard(App& app) {
+  GameManager& gm = *GameManager::current();
+  for (int i = 0; i < 25 * 4; ++i) {
+    const Square square{i / 4 % 5 - 2, i / 20 - 2};
+    const Vec3 corner{i & 1 ? 1.15f : -1.15f, 0, i & 2 ? 1.15f : -1.15f};
+    const auto under = app.input().under(app.mainCamera()->toScreen(gm.pointOn(square) + corner));
+    const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
+    EXPECT_TRUE(seen && seen->square() == square) << square.x << " " << square.z;
+  }
+}
+constexpr float kAspects[] = {16 / 9.f, 4 / 3.f, 844 / 390.f, 3440 / 1440.f};
+
 // The longest one, too.
 TEST_F(MatchScene, AMessageCoversNoSquare) {
   game.app().setLanguage("Italian");
-  for (const float aspect : {16 / 9.f, 4 / 3.f, 844 / 390.f, 21 / 9.f}) {
+  for (const float aspect : kAspects) {
     SCOPED_TRACE(aspect);
     game.app().setAspect(aspect);
     open();
@@ -367,16 +380,25 @@ TEST_F(MatchScene, AMessageCoversNoSquare) {
              say("Eris: not the one that moved last"));
     game.run(1.5);
     ASSERT_TRUE(game.shown("PopupMessagePrefab(Clone)"));
-    for (int i = 0; i < 25 * 4; ++i) {
-      const Square square{i / 4 % 5 - 2, i / 20 - 2};
-      const Vec3 corner{i & 1 ? 1.15f : -1.15f, 0, i & 2 ? 1.15f : -1.15f};
-      const auto under = game.app().input().under(game.app().mainCamera()->toScreen(gm.pointOn(square) + corner));
-      const OnSquare* seen = under.empty() ? nullptr : under.front()->get<OnSquare>();
-      EXPECT_TRUE(seen && seen->square() == square) << square.x << " " << square.z;
-    }
+    expectFreeBoard(game.app());
     ASSERT_TRUE(game.tap("PopupMessagePrefab(Clone)/Button"));
     game.run(0.6);
     EXPECT_FALSE(game.shown("PopupMessagePrefab(Clone)"));
+  }
+}
+
+TEST_F(MatchScene, OnePlaysOnBesideAReport) {
+  game.app().web.network = [] { return true; };
+  for (const float aspect : kAspects) {
+    SCOPED_TRACE(aspect);
+    game.app().setAspect(aspect);
+    open();
+    game.tap("SendEmail");
+    game.run(1.5);
+    expectFreeBoard(game.app());
+    const float lowest = game.object("GameLogBugPrefab(Clone)").child("Panel")->get<Box>()->corners()[0].y;
+    for (const auto& undo : GameManager::current()->CTC->undoPlates)
+      EXPECT_LT(undo->get<Box>()->corners()[2].y, lowest);
   }
 }
 
