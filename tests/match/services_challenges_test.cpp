@@ -213,4 +213,14 @@ TEST(Challenges, AreEarnedByHoldingTheOpponent) {
   }
 }
 
+TEST(Challenges, AreEarnedAgainstWhoResigns) {
+  MatchTable table({}, {God::Limus});
+  table.gm->Odyssey = true;
+  for (const char* place : {"a1", "b2", "d4", "e5"}) TapPlayer(table).play(place), table.rest();
+  ASSERT_EQ(table.gm->activeplayer, 0);
+  table.gm->perform(command::Resign{});
+  table.rest();
+  EXPECT_TRUE(table.gm->GameEnd && earned(God::Limus));
+}
+
 }  // namespace

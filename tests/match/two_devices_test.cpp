@@ -8,6 +8,7 @@
 #include <cstdio>
 #include <random>
 
+#include "presentation/power_card.h"
 #include "tap_player.h"
 #include "tests/engine/rules/table.h"
 #include "tests/offered_gods.h"
@@ -217,6 +218,29 @@ TEST(TwoDevices, LetNobodyResignForTheOther) {
   match.send(1, command::Resign{});
   ASSERT_TRUE(match.rest());
   for (const int seat : {0, 1}) EXPECT_FALSE(match.gm(seat).GameEnd) << seat;
+}
+
+// On one device that keeps his undo. Here the other one would wait for him.
+TEST(TwoDevices, CountOnWhileSomebodyReadsAPower) {
+  TwoDevices match(God::Mortal, God::Mortal, 1);
+  ASSERT_TRUE(match.rest());
+  for (const char* action : {"b3", "d3", "a1", "e5", "b3->b2"}) {
+    TapPlayer(match.actor()).play(action);
+    ASSERT_TRUE(match.rest()) << action;
+  }
+  match.table(0).tap(squareOf("b3"));
+  const auto counts = [&](int seat) { return match.gm(seat).CTC->countdown(0).isRunning; };
+  for (int i = 0; i < 100 && !(counts(0) && counts(1)); ++i) match.table(0).frames();
+  ASSERT_TRUE(counts(0) && counts(1));
+  for (const int seat : {0, 1}) {
+    const runtime::Running here(match.table(seat).app);
+    match.table(seat).app.findHidden("PowerCard")->get<PowerCard>()->open(0);
+  }
+  match.table(0).frames(100);
+  for (const int seat : {0, 1}) {
+    EXPECT_TRUE(match.table(seat).app.find("PowerCard"));
+    EXPECT_FALSE(counts(seat)) << seat;
+  }
 }
 
 // Both devices see that the twins are gone and pass for them.

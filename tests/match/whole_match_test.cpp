@@ -233,6 +233,29 @@ TEST(WholeMatch, NeedsNoThread) {
   std::filesystem::remove_all(folder);
 }
 
+TEST(WholeMatch, BeginsWhateverBecameOfTheLogs) {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::temp_directory_path() / "match-log-test", away = folder.string() + ".away";
+  for (const fs::path& old : {folder, away}) fs::remove_all(old);
+  fs::create_directories(folder);
+  for (int i = 0; i < 60; ++i) {  // written before the clock was set back
+    const fs::path later = folder / ("Log-2999" + std::to_string(i) + ".txt");
+    std::ofstream(later) << "a match";
+    fs::last_write_time(later, fs::file_time_type::clock::now() + std::chrono::hours(1));
+  }
+  MatchTable table({}, {}, 1, folder.string());
+  EXPECT_TRUE(fs::exists(table.gm->fileName));
+
+  fs::rename(folder, away);
+  fs::create_symlink(folder, folder);  // nobody can enter it, not even root
+  table.open();
+  TapPlayer(table).play("a1");
+  EXPECT_EQ(table.gm->api().history.size(), 1u);
+  fs::remove(folder);
+  fs::rename(away, folder);
+  fs::remove_all(folder);
+}
+
 TEST(WholeMatch, IsLeftAtAnyMoment) {
   MatchTable table({God::Scylla}, {God::Harpies});
   std::mt19937 chance(1);

@@ -2,13 +2,16 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <clocale>
 #include <cstring>
 #include <fstream>
+#include <future>
 #include <limits>
 #include <locale>
 #include <sstream>
@@ -137,6 +140,29 @@ TEST_F(StoreTest, WritesAtMostOnceASecond) {
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(content(), "whole \"Turn\" 3\nend\n");
+}
+
+// A pipe that nobody reads yet keeps the writer waiting, as a disk does that has to wake up.
+TEST_F(StoreTest, NoFrameWaitsForASlowDisk) {
+  Store store(file, log());
+  const std::string beside = file.string() + '.' + std::to_string(::getpid()) + ".new";
+  ASSERT_EQ(::mkfifo(beside.c_str(), 0600), 0);
+  std::promise<void> done;
+  std::atomic<bool> awake = false;
+  std::thread disk([&, frames = done.get_future()] {
+    frames.wait_for(std::chrono::seconds(5));
+    awake = true;
+    std::ifstream(beside).ignore(1 << 20);
+  });
+  for (int turn = 1; turn < 4; ++turn) {
+    store.setWhole("Turn", turn);
+    store.step(turn * 2);
+  }
+  EXPECT_FALSE(awake);
+  done.set_value();
+  disk.join();
+  EXPECT_TRUE(store.save());
+  EXPECT_EQ(Store(file, log()).whole("Turn"), 3);
 }
 
 // The player's device kills the game whenever it likes. What was saved before stays; the file is always whole.

@@ -502,6 +502,27 @@ TEST_F(Online, NoHostPicksForHisGuest) {
   bob.app.post->arrived.remove(&last);
 }
 
+TEST_F(Online, NobodyPicksAGodWhoWasntOnOffer) {
+  ann.search();
+  run(2);
+  bob.search();
+  ASSERT_TRUE(bothAt("MultiplayerLobby"));
+  run(1);
+  ann.app.findComponent<CustomManager>()->send(command::Player1Finished{"APOLLO", "ATLAS", false, false});
+  ASSERT_TRUE(until([&] { return bob.app.find("Pick") != nullptr; }, 5));
+  const auto begins = [&](const std::string& own, const std::string& other) {
+    for (const Command& command :
+         std::initializer_list<Command>{command::AssignGodToGame{other, own}, command::StartGameKelvarion{}})
+      bob.app.findComponent<CustomManager>()->send(command);
+    run(5);
+    const Running here(ann.app);
+    return setting::game() != setting::Request::None;
+  };
+  EXPECT_FALSE(begins("ZEUS", "APOLLO"));
+  EXPECT_FALSE(begins("ATLAS", "ATLAS"));
+  EXPECT_TRUE(begins("ATLAS", "APOLLO"));
+}
+
 // His answer and his goodbye arrive together.
 TEST_F(Online, WhoseHostLeavesAtOnceSearchesOn) {
   ann.search();
