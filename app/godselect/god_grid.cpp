@@ -94,7 +94,7 @@ void GodGrid::layOut() {
   std::vector<CharacterSelectButton*> shown;
   for (const auto& tile : tiles_)
     if (tile->object().activeSelf()) shown.push_back(tile.get());
-  std::ranges::stable_partition(shown, [this](const auto* tile) { return tile->isCalled(searched_); });
+  std::stable_partition(shown.begin(), shown.end(), [this](const auto* tile) { return tile->isCalled(searched_); });
   int place = 0;
   for (CharacterSelectButton* tile : shown) {
     const auto column = float(place % kColumns), row = float(place / kColumns);

@@ -21,6 +21,7 @@ namespace {
 
 constexpr float kHidden = 2900;
 constexpr double kSlide = 0.75;
+constexpr std::size_t kDigits = 6;  // of a code
 
 // --- A panel above this one
 
@@ -87,18 +88,12 @@ Sequence PrivateMatchMenu::CoroutineDisable() {
 
 std::string PrivateMatchMenu::RoomCode(runtime::App& app) {
   std::string code;
-  for (int digit = 0; digit < 6; ++digit) code += char('0' + app.chance(10));
+  while (code.size() < kDigits) code += char('0' + app.chance(10));
   return code;
 }
 
-// Blanks around it and a sign are let through: the waiting room then says that there is no such match.
 bool PrivateMatchMenu::isCode(const std::string& typed) {
-  std::string_view number = typed;
-  while (number.starts_with(' ')) number.remove_prefix(1);
-  while (number.ends_with(' ')) number.remove_suffix(1);
-  if (number.starts_with('-') || number.starts_with('+')) number.remove_prefix(1);
-  return typed.size() == 6 && !number.empty() &&
-         std::ranges::all_of(number, [](char c) { return c >= '0' && c <= '9'; });
+  return typed.size() == kDigits && std::ranges::all_of(typed, [](char c) { return c >= '0' && c <= '9'; });
 }
 
 void PrivateMatchMenu::search(bool host, const std::string& code) {
@@ -130,7 +125,6 @@ void PrivateMatchMenu::JoinMatchPressed() {
 
 // Only the digits of what is typed or pasted, "Code: 123 456" too.
 void PrivateMatchMenu::cleanCode() {
-  constexpr std::size_t kDigits = 6;
   std::string code = p.m_inputJoin->value();
   std::erase_if(code, [](char c) { return c < '0' || c > '9'; });
   p.m_inputJoin->setWithoutNotify(code.substr(0, kDigits));
