@@ -46,6 +46,7 @@ void GenericPopupMessage::Disable() {
   if (onlyUndoCloses || std::exchange(_leaves, true)) return;
   playClick();
   start(leave());
+  if (!isDebugLog) return;
   if (const runtime::Object* report = app().find("SendEmail"))
     if (auto* button = report->get<runtime::Button>()) button->interactable = true;
 }

@@ -20,7 +20,7 @@ using runtime::say;
 
 namespace {
 
-constexpr float kShown = -62, kAway = 1250;
+constexpr float kShown = -62, kAway = 180;  // so near that CLOSE can still be pressed
 
 void slide(runtime::Object& form, float to) {
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
@@ -33,7 +33,7 @@ void useWholeCard(runtime::Object& words) {
   box.setAnchored({602, 0});
   runtime::Text& text = *words.get<runtime::Text>();
   text.plain = true;  // a long path goes on in the next line
-  text.largest = 32;
+  text.largest = 28;
 }
 
 }  // namespace

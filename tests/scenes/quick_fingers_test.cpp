@@ -61,7 +61,7 @@ TEST_P(QuickFingers, FindTheNextButtonAtOnce) {
     EXPECT_TRUE(game.shown(c.shows)) << after << " s after " << c.close;
     const auto corners = game.object(c.shows).get<Box>()->corners();
     const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
-    EXPECT_TRUE(Rect(0, 0, App::kScreenWidth, app.screenHeight()).contains(middle)) << after;
+    EXPECT_TRUE((Rect{0, 0, App::kScreenWidth, app.screenHeight()}.contains(middle))) << after;
   }
 }
 
