@@ -151,6 +151,8 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
   if (BugPopUp) slide(*BugPopUp, kAway);
   co_await runtime::realSeconds(1);
   co_await runtime::nextFrame();  // the form is out of the picture
+  const runtime::Ref<runtime::CanvasGroup> hidden = BugPopUp ? BugPopUp->get<runtime::CanvasGroup>() : nullptr;
+  if (hidden) hidden->takesTaps = false;  // or the back key would close it
 
   setting::personalEmail = additionalemail;
   ReportMail letter(gm.app());
@@ -177,6 +179,7 @@ runtime::Sequence BugReport::report(std::string textBody, std::string title, std
     gm.popup(say("Thanks for your feedback! We will review it shortly..."));
   } else {
     gm.app().log("The report wasn't sent: " + answer->problem);
+    if (hidden) hidden->takesTaps = true;
     if (BugPopUp) slide(*BugPopUp, kShown);  // nothing of what was written is lost
     gm.popup(say("Your report could not be sent. Please check your connection and try again."));
   }

@@ -1,12 +1,14 @@
 // A report of a fault, from the button to the mail's arrival at a real server on this machine.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <thread>
 
 #include "match/catalogue/settings.h"
 #include "presentation/popups.h"
+#include "runtime/input.h"
 #include "tests/match/match_table.h"
 #include "tests/test_server.h"
 
@@ -98,6 +100,13 @@ TEST_F(BugReportTest, AFailureGivesTheWordsBack) {
   form()->Message->set("The dome is green.");
   form()->Email->set("player@example.org");
   form()->SendEmail();
+  const runtime::Object& close = *match->app.find("Close");
+  const auto canBeClosed = [&] {  // by the back key, too
+    const auto corners = close.get<runtime::Box>()->corners();
+    return std::ranges::count(match->app.input().under((corners[0] + corners[2]) * 0.5f), &close) > 0;
+  };
+  for (int i = 0; i < 60 && canBeClosed(); ++i) match->frames();
+  EXPECT_FALSE(canBeClosed()) << "out of sight";
   beginAnew();  // meanwhile
   waitUntilOver();
   match->frames(90);

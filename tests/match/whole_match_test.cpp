@@ -1,5 +1,6 @@
 // Whole matches, from the first worker to the end menu and the rematch.
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <filesystem>
 #include <fstream>
@@ -235,24 +236,27 @@ TEST(WholeMatch, NeedsNoThread) {
 
 TEST(WholeMatch, BeginsWhateverBecameOfTheLogs) {
   namespace fs = std::filesystem;
-  const fs::path folder = fs::temp_directory_path() / "match-log-test", away = folder.string() + ".away";
-  for (const fs::path& old : {folder, away}) fs::remove_all(old);
+  const fs::path folder = testing::TempDir() + "match-log" + std::to_string(getpid()), away = folder.string() + ".away";
   fs::create_directories(folder);
   for (int i = 0; i < 60; ++i) {  // written before the clock was set back
     const fs::path later = folder / ("Log-2999" + std::to_string(i) + ".txt");
     std::ofstream(later) << "a match";
     fs::last_write_time(later, fs::file_time_type::clock::now() + std::chrono::hours(1));
   }
-  MatchTable table({}, {}, 1, folder.string());
-  EXPECT_TRUE(fs::exists(table.gm->fileName));
+  {
+    MatchTable table({}, {}, 1, folder.string());
+    EXPECT_TRUE(fs::exists(table.gm->fileName));
 
-  fs::rename(folder, away);
-  fs::create_symlink(folder, folder);  // nobody can enter it, not even root
-  table.open();
-  TapPlayer(table).play("a1");
-  EXPECT_EQ(table.gm->api().history.size(), 1u);
-  fs::remove(folder);
-  fs::rename(away, folder);
+    table.app.store().save();  // so that nothing is being written now
+    fs::rename(folder, away);
+    fs::create_symlink(folder, folder);  // nobody can enter it, not even root
+    table.open();
+    TapPlayer(table).play("a1");
+    EXPECT_EQ(table.gm->api().history.size(), 1u);
+    table.app.store().save();
+    fs::remove(folder);
+    fs::rename(away, folder);
+  }
   fs::remove_all(folder);
 }
 
