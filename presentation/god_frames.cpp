@@ -53,7 +53,10 @@ void GodFrameController::lateFrameStep() {
   const bool plays = !match->GameEnd && (match->turnIsPassing() ? _plays : match->decider() == m_player);
   const bool here =
       !match->isRealComputer(m_player) && (!match->Multiplayer || m_player == match->OriginalLocalPlayerId);
-  if (m_Who) m_Who->text = plays && here ? runtime::say("YOUR TURN") : whoIs(*match, m_player);
+  if (m_Who) {
+    m_Who->text = plays && here ? runtime::say("YOUR TURN") : whoIs(*match, m_player);
+    m_Who->tint = plays && here ? m_YourTurnColor : m_WhoColor;
+  }
   if (std::exchange(_plays, plays) != plays && m_GodGlow) tween::opacity(m_GodGlow->object(), plays, 0.5);
 }
 

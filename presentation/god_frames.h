@@ -25,7 +25,8 @@ class GodFrameController : public runtime::Component {
   // Set by the scene.
   runtime::Ref<runtime::Picture> m_GodImage, m_GodPower;
   runtime::Ref<runtime::Text> m_GodName;
-  runtime::Ref<runtime::Text> m_Who;  // below the name: the player, or that it is his turn
+  runtime::Ref<runtime::Text> m_Who;           // below the name: the player, or that it is his turn
+  runtime::Color m_WhoColor, m_YourTurnColor;  // of these words
   runtime::Ref<runtime::CanvasGroup> m_podiumPowerActiveGlow;
   runtime::Ref<runtime::CanvasGroup> m_GodGlow;  // around name and medal while it is his turn
 

@@ -162,11 +162,36 @@ Material pieceMaterial(Piece piece) {
 
 // --- Workers
 
-std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
-  static std::array<std::shared_ptr<const Mesh>, 4> meshes;
-  auto& mesh = meshes[std::size_t((worker == 0 ? 0 : 1) + (crest ? 2 : 0))];
-  if (mesh) return mesh;
+namespace {
+
+// Laurel around the head: pairs of leaves, one behind the other, which stand off enough to be seen from above and afar.
+void addWreath(Sculptor& body, float head) {
+  Sculptor leaf;
+  leaf.add(*Mesh::turned({{0, 0}, {0.85f, 0.25f}, {0.9f, 0.55f}, {0, 1}}, 4), {{}, {0.07f, 0.3f, 0.035f}, {90, 0, 0}});
+  const auto shape = leaf.finish(0);
+  constexpr int kPairs = 10;
+  constexpr Vec3 kUp{0, 1, 0};
+  for (int i = 0; i < 2 * kPairs; ++i) {
+    const Turn turn = turnOf({0, 180.f / kPairs * float(i), 0});
+    const Vec3 out = turn.z, along = turn.x;
+    const bool upper = i % 2;
+    body.add(*shape,
+             {out * head * 1.02f + kUp * 1.39f,
+              {1, 1, 1},
+              eulerAnglesOf(
+                  turnTowards(along + out * (upper ? 0.15f : 0.55f) + kUp * (upper ? 0.5f : 0), out * 0.6f + kUp))},
+             {}, 3);
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<const Mesh> workerMesh(int worker, bool crest, bool wreath) {
   const bool slim = worker == 0;
+  wreath = wreath && slim;
+  static std::array<std::shared_ptr<const Mesh>, 8> meshes;
+  auto& mesh = meshes[std::size_t(slim + 2 * crest + 4 * wreath)];
+  if (mesh) return mesh;
   const float w = slim ? 0.88f : 1;
   Sculptor body;
   // A robe that widens to the ground, a sash, shoulders, and a head on a short neck.
@@ -186,11 +211,13 @@ std::shared_ptr<const Mesh> workerMesh(int worker, bool crest) {
   const float head = slim ? 0.235f : 0.25f;
   body.add(*ball(16), {{0, 1.35f, 0}, {head, head, head}});
   body.add(*Mesh::turned({{0.262f * w, 0}, {0.285f * w, 0.025f}, {0.285f * w, 0.06f}, {0.262f * w, 0.085f}}, 18),
-           {{0, 0.66f, 0}}, {}, 1);
-  if (slim)  // a golden wreath: seen from above, too, where the face isn't
+           {{0, 0.66f, 0}}, {}, wreath ? 3 : 1);
+  if (wreath)
+    addWreath(body, head);
+  else if (slim)
     body.add(
-        *Mesh::turned({{head * 0.9f, 0}, {0.345f, 0.015f}, {0.36f, 0.055f}, {0.33f, 0.1f}, {head * 0.9f, 0.1f}}, 18),
-        {{0, 1.36f, 0}, {1, 1, 1}, {10, 0, 0}}, {}, 3);
+        *Mesh::turned({{head * 0.97f, 0}, {head * 1.07f, 0.015f}, {head * 1.05f, 0.055f}, {head * 0.9f, 0.07f}}, 16),
+        {{0, 1.39f, 0}, {1, 1, 1}, {12, 0, 0}}, {}, 1);
   if (crest)
     body.add(*Mesh::turned({{0, -1}, {0.7f, -0.7f}, {1, 0}, {0.7f, 0.7f}, {0, 1}}, 12),
              {{0, 1.5f, 0.05f}, {0.055f, 0.2f, 0.31f}, {12, 0, 0}}, {}, 1);

@@ -21,9 +21,10 @@ std::shared_ptr<const runtime::Mesh> pieceMesh(Piece);  // its origin is in the 
 runtime::Material pieceMaterial(Piece);
 float pieceHeight(Piece);
 
-// Worker 0 is slimmer and wears a headband. The second player's workers have a crest, so that the sides differ without
-// colour too. The origin is in the middle of the body.
-std::shared_ptr<const runtime::Mesh> workerMesh(int worker, bool crest);
+// Worker 0 is a woman: slimmer, with a headband, or with a golden wreath where a power tells her from the man. The
+// second player's workers have a crest, so that the sides differ without colour too. The origin is in the middle of the
+// body.
+std::shared_ptr<const runtime::Mesh> workerMesh(int worker, bool crest, bool wreath = false);
 runtime::Material workerMaterial(runtime::Color);
 
 // The scenery's shapes, each standing or floating on its origin.

@@ -60,6 +60,10 @@ Color colorOf(const Object& o) { return o.get<ParticleSystem>()->startColor; }
 
 // A blow is felt all around.
 void withWave(Object& o) { addLayer(o, wave(), colorOf(o)); }
+Style still(Style s) {
+  s.pulse = 0;
+  return s;
+}
 // Light falls on who has won and streams from his feet, and a ring of it runs over the board.
 void withGlory(Object& o) {
   const auto shine = [&o](const char* glyph, float size, float endSize, float life, float high = 0) {
@@ -80,6 +84,11 @@ void withGlory(Object& o) {
   shine("glyph.rays", 8, 10, 4);
   shine("glyph.halo", 1, 15, 1);
   addLayer(o, burst(), kGold);
+  // These two stay: the loser looks for him only when the panel is there.
+  Style rays = still(flatGlyph("rays", 5));
+  rays.edge = {};
+  addLayer(o, rays, kSunlight, kLoop, {0, 0.03f, 0});
+  addLayer(o, still(flatGlyph("hoop", 1.6f)), kGold, kLoop, {0, 0.06f, 0});
 }
 // It looks like a button, and is one.
 void tappable(Object& o) {
@@ -102,10 +111,6 @@ Style lasting(Style s, float life) {
 Style fountain() {  // high out of the lava
   Style s = splash();
   s.burst = 44, s.life = 1.5f, s.size = 0.75f, s.endSize = 0.3f, s.lift = 11, s.speed = 2.6f;
-  return s;
-}
-Style still(Style s) {
-  s.pulse = 0;
   return s;
 }
 Style backwards(Style s) {

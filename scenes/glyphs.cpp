@@ -152,6 +152,9 @@ void addGlyphs() {
       for (const float half : {0.26f, 0.18f, 0.1f}) shaft(middle, half, 0.11f);
   });
   addSprite("glyph.rays", drawRays);
+  // Around the winner's feet: his roof shows its colour inside.
+  addSprite("glyph.hoop",
+            [](Painter& p, Rect r, Color tint) { p.ring(r.centre(), r.width / 2, r.width * 0.1f, tint); });
   // A soft ring.
   addSprite("glyph.halo", [](Painter& p, Rect r, Color tint) {
     const float middle = r.width * 0.45f;

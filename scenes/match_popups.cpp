@@ -131,20 +131,29 @@ void addQuestion(Object& o, const Label& question, const Label& yes, void (Popup
 
 // --- The end of a match
 
-// On its left, a little higher than its edge, the winner looks out of it.
-GameEndMenu::Parts addEndMenu(Object& o, const Label& title, bool withButtons, bool withWinner = true) {
+enum class Result { Victory, Defeat, Draw };
+
+// The middle of what is written beside the winner's portrait, which stands on his own side of the screen.
+float besidePortrait() {
+  const GameManager* gm = GameManager::current();
+  return gm && gm->winner() == 1 ? -90.f : 90.f;
+}
+
+// A little higher than its edge, the winner looks out of it.
+GameEndMenu::Parts addEndMenu(Object& o, Result result, bool withButtons) {
   asWidget(o, {kBottom, {0, 108}, {1130, 200}});
   auto& plate = o.add<Picture>();
   plate.show("panel");
+  const float middle = result == Result::Draw ? 0 : besidePortrait();
   Ref<Picture> winner;
-  if (withWinner) {
-    constexpr Place kTile{kLeft, {100, 30}, {167, 240}};
-    winner = picture(o, "Winner", kTile, "");
-    Picture& frame = picture(o, "WinnerFrame", kTile, "frame_yellow");
+  if (middle != 0) {
+    const Place tile{middle > 0 ? kLeft : kRight, {middle > 0 ? 100.f : -100.f, 30}, {167, 240}};
+    winner = picture(o, "Winner", tile, "");
+    Picture& frame = picture(o, "WinnerFrame", tile, "frame_yellow");
     for (Picture* part : {winner.get(), &frame}) part->keepPixels = true, part->takesTaps = false;
   }
-  const float middle = withWinner ? 90 : 0;
-  text(o, "Title", {kCentre, {middle, 66}, {640, 56}}, title, 46, color::kInk, Font::kTitle);
+  const Words titles[] = {Words("VICTORY"), Words("DEFEAT"), Words("DRAW")};
+  text(o, "Title", {kCentre, {middle, 66}, {640, 56}}, titles[int(result)], 46, color::kInk, Font::kTitle);
   Text& reason = text(o, "Reason", {kCentre, {middle, 24}, {912, 40}}, "", 32, color::kInk, Font::kTextBold);
   reason.automaticSize = true;
   reason.smallest = 22, reason.largest = 32;
@@ -165,7 +174,7 @@ GameEndMenu::Parts addEndMenu(Object& o, const Label& title, bool withButtons, b
 }
 
 Object& addTrumpet(Object& panel, bool left) {
-  const Place place{kCentre, {left ? -135.f : 315.f, 70}, {86, 52}};
+  const Place place{kCentre, {besidePortrait() + (left ? -225.f : 225.f), 70}, {86, 52}};
   Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
   trumpet.get<Picture>()->takesTaps = false;
   if (left) trumpet.setLocalScale({-1, 1, 1});
@@ -173,13 +182,13 @@ Object& addTrumpet(Object& panel, bool left) {
 }
 
 void addVictory(Object& o, bool withButtons) {
-  const GameEndMenu::Parts parts = addEndMenu(o, Words("VICTORY"), withButtons);
+  const GameEndMenu::Parts parts = addEndMenu(o, Result::Victory, withButtons);
   Object &left = addTrumpet(o, true), &right = addTrumpet(o, false);
   o.add<GameEndVictoryMenu>(parts, left, right);
 }
 
-void addDefeat(Object& o, const Label& title, bool withButtons, bool isDraw = false) {
-  const GameEndMenu::Parts parts = addEndMenu(o, title, withButtons, !isDraw);
+void addDefeat(Object& o, Result result, bool withButtons) {
+  const GameEndMenu::Parts parts = addEndMenu(o, result, withButtons);
   const Box& exit = *parts.m_btnExit->object().get<Box>();
   Button& replayOdyssey =
       button(o, "ReplayOdyssey", {kCentre, exit.anchored(), exit.size}, Words("PLAY AGAIN"), "button.main");
@@ -263,9 +272,8 @@ void addScreenTemplates(App& app) {
     const std::string end = withButtons ? "" : "NoButtons";
     app.addTemplate("GameEnd_VictoryPrefab" + end, [withButtons](Object& o) { addVictory(o, withButtons); });
     app.addTemplate("GameEnd_DefeatPrefab" + end,
-                    [withButtons](Object& o) { addDefeat(o, Words("DEFEAT"), withButtons); });
-    app.addTemplate("GameEnd_DrawPrefab" + end,
-                    [withButtons](Object& o) { addDefeat(o, Words("DRAW"), withButtons, true); });
+                    [withButtons](Object& o) { addDefeat(o, Result::Defeat, withButtons); });
+    app.addTemplate("GameEnd_DrawPrefab" + end, [withButtons](Object& o) { addDefeat(o, Result::Draw, withButtons); });
   }
   app.addTemplate("GameLogBugPrefab", addBugForm);
   app.addTemplate("NoInternetPopupPrefab", addNoInternet);

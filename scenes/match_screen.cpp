@@ -84,11 +84,12 @@ void addGodFrame(Object& area, int player) {
 
   Object& names = picture(frame, "NameArea", {kCentre, {388 * side, 104}, {372, 92}}, "ribbon" + own).object();
   Text& godName = text(names, "Name", {kCentre, {0, 18}, {330, 44}}, "", 32, color::kMarble, Font::kTitle);
-  Text& who = text(names, "Who", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kGold, Font::kTextBold);
+  Text& who = text(names, "Who", {kCentre, {0, -20}, {330, 40}}, "", 26, color::kStone, Font::kTextBold);
   for (Text* line : {&godName, &who}) line->automaticSize = true, line->smallest = 16, line->largest = line->size;
   who.plain = true;  // a name that another device has sent
   c.m_GodName = godName;
   c.m_Who = who;
+  c.m_WhoColor = color::kStone, c.m_YourTurnColor = color::kGold;
 
   iconButton(frame, "InfoButton", {kCentre, {podium + 132 * side, 8}, {90, 90}}, "icon.info").object().layer = "UI";
 }

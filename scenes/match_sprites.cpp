@@ -95,12 +95,19 @@ void star(Painter& p, Vec2 centre, float radius, Color color) {
 
 void addPlayerSprites(int player, Color own) {
   const std::string number = std::to_string(player + 1);
-  // Light around his name and, towards the screen's corner, his medal.
+  // Light around his name and his medal: a bright rim, which shows on sand and on rock, and what it casts around.
   addSprite("glow.player" + number, [player](Painter& p, Rect r, Color tint) {
-    const Color light = tinted(Color::hex(0xFFE29A), tint);
-    const Vec2 medal = r.centre() + Vec2{player == 0 ? -88.f : 88.f, -38};
-    p.shadow(around(medal, 240, 240), 120, 84, light);
-    p.shadow(around(r.centre() + Vec2{0, 104}, 396, 118), 59, 60, light);
+    const Rect name = around(r.centre() + Vec2{0, 104}, 372, 92),
+               medal = around(r.centre() + Vec2{player == 0 ? -88.f : 88.f, -38}, 204, 204);
+    const auto shine = [&](float wider, float soft, Color light) {
+      for (const Rect& lit : {name, medal}) {
+        const Rect wide = around(lit.centre(), lit.width + 2 * wider, lit.height + 2 * wider);
+        p.shadow(wide, wide.height / 2, soft, tinted(light, tint));
+      }
+    };
+    shine(16, 70, Color::hex(0xFFB52E));
+    shine(12, 24, Color::hex(0xFFC94A));
+    shine(8, 3, Color::hex(0xFFE89A));
   });
   addSprite("rim.player" + number, [own](Painter& p, Rect r, Color tint) {
     const float radius = r.width / 2, thin = std::max(radius * 0.02f, 1.5f);

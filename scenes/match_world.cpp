@@ -41,7 +41,7 @@ void addWorker(Object& o, int worker) {
       {&PawnManager::MatPink, coat::kPink},     {&PawnManager::MatTan, coat::kTan},
       {&PawnManager::MatOrange, coat::kOrange}, {&PawnManager::MatPurple, coat::kPurple}};
   for (const auto& [material, color] : coats) pawn.*material = workerMaterial(color);
-  pawn.crested = workerMesh(worker, true);
+  pawn.body = [worker](bool crest, bool wreath) { return workerMesh(worker, crest, wreath); };
   o.add<Collider>();
   addBody(o, "Body", workerMesh(worker, false), workerMaterial({}), {0, kWorkerHeight / 2, 0});
 }

@@ -242,7 +242,7 @@ bool maySkip(const GameManager& gm) {
 std::string placing(const GameManager& gm) {
   if (gm.legal().any(ActionKind::Wind)) return say("TAP WHERE THE SIREN'S SONG LEADS TO");
   if (!gm.legal().any(ActionKind::Place)) return {};
-  if (gm.legal().awaiting("Female")) return say("PLACE YOUR FEMALE WORKER");
+  if (gm.legal().awaiting("Female")) return say("PLACE YOUR FEMALE WORKER, WITH THE WREATH");
   return say("PLACE A WORKER");
 }
 

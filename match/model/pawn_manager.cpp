@@ -27,10 +27,11 @@ void PawnManager::begin() {
   runtime::Material PawnManager::*material = &PawnManager::MatTan;
   for (const Coat& coat : kCoats)
     if (same(coat.player, m_PlayerColor)) material = coat.material;
-  const bool second = object().name().starts_with("Pawn-1");
-  for (runtime::MeshRenderer* body : object().allInChildren<runtime::MeshRenderer>()) {
-    body->material = this->*material;
-    if (second && crested) body->mesh = crested;
+  const std::size_t player = object().name().starts_with("Pawn-1");
+  const God god = GM && player < GM->m_Players.size() ? GM->m_Players[player].StaticGodName : God::Mortal;
+  for (runtime::MeshRenderer* seen : object().allInChildren<runtime::MeshRenderer>()) {
+    seen->material = this->*material;
+    if (body) seen->mesh = body(player == 1, god == God::Hippolyta || god == God::Selene);
   }
 }
 

@@ -7,6 +7,8 @@
 
 #include <array>
 #include <cstdint>
+#include <functional>
+#include <memory>
 
 #include "match/model/grid.h"
 #include "runtime/model.h"
@@ -90,7 +92,8 @@ class PawnManager : public OnSquare {
   // Looks: set by the template, chosen by the player's colour.
   runtime::Color m_PlayerColor;
   runtime::Material MatWhite, MatBlue, MatPink, MatTan, MatOrange, MatPurple;
-  std::shared_ptr<const runtime::Mesh> crested;  // the body of the second player's workers
+  // The second player's workers have a crest, and a woman whom her god's power names wears a wreath.
+  std::function<std::shared_ptr<const runtime::Mesh>(bool crest, bool wreath)> body;
 
   void begin() override;  // dresses it; may be called again
   void frameStep() override;
