@@ -85,10 +85,10 @@ void withGlory(Object& o) {
   shine("glyph.halo", 1, 15, 1);
   addLayer(o, burst(), kGold);
   // These two stay: the loser looks for him only when the panel is there.
-  Style rays = still(flatGlyph("rays", 5));
-  rays.edge = {};
+  Style rays = still(flatGlyph("rays", 7));
+  rays.edge.a = 0;
   addLayer(o, rays, kSunlight, kLoop, {0, 0.03f, 0});
-  addLayer(o, still(flatGlyph("hoop", 1.6f)), kGold, kLoop, {0, 0.06f, 0});
+  addLayer(o, still(flatGlyph("hoop", 2.2f)), kGold, kLoop, {0, 0.06f, 0});
 }
 // It looks like a button, and is one.
 void tappable(Object& o) {

@@ -154,7 +154,7 @@ void addGlyphs() {
   addSprite("glyph.rays", drawRays);
   // Around the winner's feet: his roof shows its colour inside.
   addSprite("glyph.hoop",
-            [](Painter& p, Rect r, Color tint) { p.ring(r.centre(), r.width / 2, r.width * 0.1f, tint); });
+            [](Painter& p, Rect r, Color tint) { p.ring(r.centre(), r.width / 2, r.width * 0.08f, tint); });
   // A soft ring.
   addSprite("glyph.halo", [](Painter& p, Rect r, Color tint) {
     const float middle = r.width * 0.45f;
