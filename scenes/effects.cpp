@@ -64,6 +64,12 @@ Style still(Style s) {
   s.pulse = 0;
   return s;
 }
+// These and the ring stay, and rest: the loser looks for the winner only when the panel is there.
+Style raysOfWinner() {
+  Style s = still(flatGlyph("rays", 7));
+  s.edge.a = 0;
+  return s;
+}
 // Light falls on who has won and streams from his feet, and a ring of it runs over the board.
 void withGlory(Object& o) {
   const auto shine = [&o](const char* glyph, float size, float endSize, float life, float high = 0) {
@@ -84,10 +90,7 @@ void withGlory(Object& o) {
   shine("glyph.rays", 8, 10, 4);
   shine("glyph.halo", 1, 15, 1);
   addLayer(o, burst(), kGold);
-  // These two stay: the loser looks for him only when the panel is there.
-  Style rays = still(flatGlyph("rays", 7));
-  rays.edge.a = 0;
-  addLayer(o, rays, kSunlight, kLoop, {0, 0.03f, 0});
+  addLayer(o, of(column(), "star", 0.42f), kGold, 6);
   addLayer(o, still(flatGlyph("hoop", 2.2f)), kGold, kLoop, {0, 0.06f, 0});
 }
 // It looks like a button, and is one.
@@ -136,7 +139,7 @@ const Effect kEffects[] = {
     {"BlockLandParticleSystem", dustRing(), kWhite.fade(0.6f)},
     {"TerpsichoreBlockLandParticleSystem", dustRing(), kPink.fade(0.7f)},
     {"GrayExplodeParticleSystem", shards(), kStone},
-    Effect{"PawnVictoryParticleSystem", of(column(), "star", 0.42f), kGold, kLoop, "PawnVictoryEffect"}.and_(withGlory),
+    Effect{"PawnVictoryParticleSystem", raysOfWinner(), kSunlight, kLoop, "PawnVictoryEffect"}.and_(withGlory),
 
     // Markers of what may be chosen
     {"PlayerMoveIndicatorBlueParticleSystem", ring(), kBlue, kLoop, "MovementIndicator"},
