@@ -1,7 +1,5 @@
 // What the campaign's map costs a frame at 1280×720 on one core, while a player flings it from end to end in seven
 // seconds. The window needs some milliseconds of its own to show a frame: beyond 13 here it comes late.
-#include <time.h>
-
 #include <algorithm>
 #include <cstdio>
 #include <utility>
@@ -11,6 +9,7 @@
 #include "match/catalogue/first_run.h"
 #include "runtime/assets.h"
 #include "runtime/driver.h"
+#include "runtime/jobs.h"
 #include "runtime/renderer.h"
 #include "runtime/widgets.h"
 #include "scenes/god_selection.h"
@@ -21,11 +20,7 @@ using namespace runtime;
 
 namespace {
 
-double milliseconds() {
-  timespec now{};
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
-  return double(now.tv_sec) * 1e3 + double(now.tv_nsec) * 1e-6;
-}
+double milliseconds() { return double(timeComputed().count()) * 1e-3; }
 
 }  // namespace
 

@@ -1,6 +1,9 @@
 #include "runtime/jobs.h"
 
+#include <time.h>
+
 #include <atomic>
+#include <cstdint>
 #include <system_error>
 #include <thread>
 
@@ -22,6 +25,12 @@ void Job::stop() {
   if (!state_) return;
   state_->wanted = false;
   state_->thread.request_stop();
+}
+
+std::chrono::microseconds timeComputed() {
+  timespec now{};
+  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &now);
+  return std::chrono::microseconds(std::int64_t{now.tv_sec} * 1'000'000 + now.tv_nsec / 1000);
 }
 
 Jobs::Jobs(App& app) : app_(app) {}

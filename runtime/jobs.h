@@ -7,6 +7,7 @@
 // function touches nothing of the scene.
 #pragma once
 
+#include <chrono>
 #include <exception>
 #include <functional>
 #include <memory>
@@ -39,6 +40,9 @@ class Job {
   struct State;
   std::shared_ptr<State> state_;
 };
+
+// What the calling thread has computed until now. It stands while others have the processor.
+std::chrono::microseconds timeComputed();
 
 class Jobs {
  public:

@@ -23,7 +23,6 @@ void CharacterSelectAIButton::begin() {
   seat.cpu = !setting::tutorialMode() ? seat.localCpu()
              : parts_.player == 0     ? setting::Controller::Human
                                       : setting::Controller::CPU1;
-  if (setting::tutorialMode() && !seat.localCpu.isStored()) seat.localCpu = seat.cpu();
   show(int(seat.cpu()));
   auto& group = *object().get<runtime::CanvasGroup>();
   group.opacity = group.takesTaps = !setting::tutorialMode();  // there is nothing to choose

@@ -81,7 +81,7 @@ void announceWeeklyGod(runtime::App& app) {
 // Moves a second; a short measurement would be a lottery.
 double measureSpeed(const std::stop_token& stop) {
   constexpr std::int64_t kEnough = 300'000;
-  benchmark::Benchmark speed;
+  benchmark::Benchmark speed(runtime::timeComputed);
   while (speed.micros < kEnough && !stop.stop_requested())
     speed.run(api::language::SearchType::MOBILE, 8, 4, "MAN", "MAN");
   return speed.itersPerSec();
@@ -114,11 +114,13 @@ void MenuScript::begin() {
   CompanionMainMenu::CompanionOn = false;
   RemoveLastMatch(app());
 
-  if (!setting::benchmark.isStored())
+  if (!setting::benchmark.isStored() || !setting::benchmarkIsFair())
     app().jobs().start<double>(
         *this, [](const std::stop_token& stop) { return measureSpeed(stop); },
         [](const runtime::Outcome<double>& speed) {
-          if (speed.value && benchmark::isUsable(*speed.value)) setting::benchmark = float(*speed.value);
+          if (!speed.value || !benchmark::isUsable(*speed.value)) return;
+          setting::benchmark = float(*speed.value);
+          setting::benchmarkIsFair = true;
         });
   if (date && isFirst(app(), "AskedForTheDate")) date->GetInternetTime();
   if (isFirst(app(), "TriedToInitializeNotifications"))

@@ -120,7 +120,6 @@ void ModeSelect::StonePressedOnline() {
 }
 void ModeSelect::StonePressedLocal() {
   setting::tutorialMode = p.TutorialMode->on();
-  if (!p.TutorialMode->on()) setting::guidedGameBegun = true;
   playTheme(app(), Theme::kGodSelection);
   press(p.stone2, &ModeSelect::StonePressedLocalCoroutine);
 }
@@ -246,12 +245,13 @@ Sequence ModeSelect::ReturnFromOnlineCoroutine() {
 // --- The guided first game
 
 void TutorialModeButton::begin() {
-  object().get<Toggle>()->setWithoutNotify(!setting::guidedGameBegun());
+  object().get<Toggle>()->setWithoutNotify(!setting::guidedGameDone());
   show();
 }
 
 void TutorialModeButton::ChangeBackground() {
   playClick();
+  setting::guidedGameDone = !object().get<Toggle>()->on();
   show();
 }
 

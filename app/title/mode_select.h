@@ -72,7 +72,7 @@ class ModeSelect : public runtime::Component {
   Way _readyButton = nullptr;  // where the stone leads that was pressed too early
 };
 
-// The switch for the guided first game: on until there was one. Its picture shows it.
+// The switch for the guided first game: on until it was played to its end. Its picture shows it.
 class TutorialModeButton : public runtime::Component {
  public:
   void ChangeBackground();

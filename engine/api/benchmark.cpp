@@ -1,8 +1,7 @@
 #include "engine/api/benchmark.h"
 
-#include <time.h>
-
 #include <algorithm>
+#include <ctime>
 #include <iostream>
 #include <vector>
 
@@ -14,13 +13,6 @@ namespace {
 
 constexpr int UNTIMED_MOVES = 6;  // the placement and the first turn
 constexpr int TIMED_MOVES = 20;
-
-// What this thread has computed. The device is no slower for what else it does, and at its first start that is a lot.
-int64_t microsComputed() {
-  timespec time;
-  clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-  return int64_t{time.tv_sec} * 1'000'000 + time.tv_nsec / 1000;
-}
 
 bool playBestMove(api::JavaApiImpl& api) {  // false when the game is over
   return api.applyMove(api.getBestMove().value()).winner == 0;
@@ -36,16 +28,16 @@ void Benchmark::warmup(const SearchType* type, int depth, std::string_view name1
 }
 
 std::optional<Benchmark::Sample> Benchmark::runOnce(const SearchType* type, int depth, std::string_view name1,
-                                                    std::string_view name2) {
+                                                    std::string_view name2) const {
   api::JavaApiImpl api;
   if (api.init(type, nullptr, -1, -1, depth, 0, name1, name2).winner != 0) return std::nullopt;
   for (int i = 0; i < UNTIMED_MOVES; ++i) {
     if (!playBestMove(api)) return std::nullopt;
   }
-  const int64_t begin = microsComputed();
+  const auto begin = clock_();
   int moves = 1;
   while (playBestMove(api) && moves < TIMED_MOVES) ++moves;
-  return Sample(moves, microsComputed() - begin);
+  return Sample(moves, (clock_() - begin).count());
 }
 
 void Benchmark::run(const SearchType* type, int times, int depth, std::string_view name1, std::string_view name2) {
@@ -63,7 +55,8 @@ void Benchmark::run(const SearchType* type, int times, int depth, std::string_vi
 }
 
 void BenchMarkKelvarion::Main() {
-  Benchmark benchmark;
+  // One thread, so all that the program computes.
+  Benchmark benchmark([] { return std::chrono::microseconds(int64_t{std::clock()} * 1'000'000 / CLOCKS_PER_SEC); });
   benchmark.run(api::language::SearchType::DESKTOP);
   std::cout << benchmark.itersPerSec() << std::endl;
 }

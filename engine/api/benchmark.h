@@ -1,16 +1,19 @@
 // How fast this device thinks: moves a second that the computer finds, playing against itself at a fixed depth. The
 // strengths with a time limit are scaled by it, so that they play alike on all devices.
 //
-//   benchmark::Benchmark speed;
+//   benchmark::Benchmark speed(runtime::timeComputed);
 //   do speed.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
 //   while (speed.micros < 300'000);  // what was measured for a moment only is a lottery
 //   if (const double measured = speed.itersPerSec(); benchmark::isUsable(measured)) store(measured);
 #pragma once
 
+#include <chrono>
 #include <cmath>
 #include <cstdint>
+#include <functional>
 #include <optional>
 #include <string_view>
+#include <utility>
 
 #include "engine/api/language.h"
 
@@ -22,6 +25,10 @@ inline bool isUsable(double itersPerSec) { return std::isfinite(itersPerSec) && 
 class Benchmark {
  public:
   using SearchType = api::language::SearchType;
+  using Clock = std::function<std::chrono::microseconds()>;
+
+  // The clock should run only while this thread computes: a busy device is no slower.
+  explicit Benchmark(Clock clock) : clock_(std::move(clock)) {}
 
   // One stretch of play.
   struct Sample {
@@ -38,11 +45,14 @@ class Benchmark {
   double itersPerSec() const { return iters * 1e6 / static_cast<double>(micros); }
 
   static void warmup(const SearchType* type, int depth, std::string_view name1, std::string_view name2);
-  static std::optional<Sample> runOnce(const SearchType* type, int depth, std::string_view name1,
-                                       std::string_view name2);  // none if the game ends too early
+  std::optional<Sample> runOnce(const SearchType* type, int depth, std::string_view name1,
+                                std::string_view name2) const;  // none if the game ends too early
 
   int iters = 0;
   int64_t micros = 0;
+
+ private:
+  Clock clock_;
 };
 
 struct BenchMarkKelvarion {

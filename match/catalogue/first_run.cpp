@@ -11,7 +11,7 @@ void WriteStartDefaults() {
 
   // Before the first match somebody may need the rules; who has played already doesn't.
   if (!setting::rulesRead.isStored())
-    setting::rulesRead = setting::guidedGameBegun() || setting::odysseyLevel.isStored();
+    setting::rulesRead = setting::guidedGameDone() || setting::odysseyLevel.isStored();
   campaign::openFirstNode();
 }
 

@@ -176,12 +176,13 @@ inline constexpr Flag baseGods{"Check_Base", kLetter, true}, veltharnGods{"Check
 inline constexpr Flag balancedPair{"Check_Balanced", kLetter, true};
 inline constexpr Text userEmail{"UserEmail"}, personalEmail{"PersonalEmail"};
 inline constexpr Number benchmark{"AIBenchMark", -1};  // speed of this device; -1: not measured yet
+inline constexpr Flag benchmarkIsFair{"AIBenchMarkFair", kLower};  // earlier a busy device was taken for a slow one
 
 // --- What kind of match, and where its screens are
 
 inline constexpr Flag multiplayer{"Multiplayer", kLower}, singleplayer{"Singleplayer", kLower, true},
     companion{"Companion", kLower}, odyssey{"Odyssey", kLower}, tutorialMode{"TutorialMode", kLower};
-inline constexpr Flag guidedGameBegun{"GuidedGameBegun", kLower};  // the player knows it
+inline constexpr Flag guidedGameDone{"GuidedGameBegun", kLower};  // played to its end, or declined
 inline constexpr Flag rulesRead{"RulesRead", kLower};              // or he has played before there was their card
 inline constexpr Choice<PickMode> pickMode{
     "CharacterSelect",

@@ -76,7 +76,12 @@ void Tutorial::beginWithRules() { withRules_ = !setting::multiplayer() && !setti
 
 // The card comes first: behind it the board of the last match may still stand.
 void Tutorial::prepare() {
-  if (running()) gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript));
+  if (running()) {
+    gm.TutorialListofMoves.assign(std::begin(kScript), std::end(kScript));
+    // Whoever begins alone finds the computer there in his next matches, too, at a level that he chose before.
+    const setting::Seat opponent = setting::seat(1);
+    if (!opponent.localCpu.isStored()) opponent.localCpu = opponent.cpu();
+  }
   if (std::exchange(withRules_.get(), false) || running())
     gm.app().createFrom("RulesCard", gm.app().find("CanvasVersusPanels"));
 }
@@ -89,6 +94,7 @@ bool Tutorial::rulesAreRead() {
 void Tutorial::step() {
   if (gm.RecoveringBoardGameState) return;
   if (!gm.RecoveringBoardGameStateCompleted) return gm.startService(playOpening());
+  if (gm.GameEnd) setting::guidedGameDone = true;  // who has left before finds it again
   if (!gm.CoroutineRunning()) show(hintFor(gm.legal().histCount, gm.activepawn != -1));
 }
 

@@ -41,7 +41,6 @@ void NetworkManagerHUDCustom::frameStep() {
   if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
     app().note("NetworkManagerHUD=StartHost");
     setting::startServer = setting::Request::Served;
-    if (setting::tutorialMode()) setting::guidedGameBegun = true;
   }
   const setting::Stop stop = setting::stopServer();
   if (stop != setting::Stop::Stop && stop != setting::Stop::StopIt) return;
@@ -53,7 +52,7 @@ void NetworkManagerHUDCustom::frameStep() {
   }
   for (const char* step : {"Shutdown", "Init"}) app().note(std::string("NetworkTransport=") + step);
   setting::stopServer = setting::Stop::Stopped;
-  setting::tutorialMode = false;  // whoever leaves the guided game chooses from all gods next
+  if (setting::guidedGameDone()) setting::tutorialMode = false;  // next he chooses from all gods
   returnToScreen();
 }
 

@@ -47,6 +47,14 @@ TEST_F(JobsTest, BringsItsResultBackAtTheStartOfAFrame) {
   EXPECT_TRUE(teller.enabled());
 }
 
+TEST(TimeComputed, StandsWhileTheThreadWaits) {
+  const auto begin = timeComputed();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_LT(timeComputed() - begin, std::chrono::milliseconds(25));
+  while (timeComputed() - begin < std::chrono::milliseconds(30)) {
+  }
+}
+
 TEST_F(JobsTest, TellsWhatWentWrong) {
   std::string error, unknown;
   const auto keep = [](std::string& to) { return [&to](const Outcome<int>& o) { to = o.value ? "none" : o.error; }; };

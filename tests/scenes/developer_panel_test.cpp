@@ -26,6 +26,7 @@ class DeveloperPanel : public testing::Test {
   DeveloperPanel() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}), app(game.app()) {
     withDeveloperTools = true;
     setting::benchmark = 300;  // measured already
+    setting::benchmarkIsFair = true;
     WriteStartDefaults();
     WriteMatchDefaults();
     scenes::addAllScreens(app);

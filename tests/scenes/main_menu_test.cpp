@@ -2,6 +2,7 @@
 #include "scenes/main_menu.h"
 
 #include <gtest/gtest.h>
+#include <sched.h>
 #include <unistd.h>
 
 #include <algorithm>
@@ -10,6 +11,7 @@
 #include <fstream>
 #include <stdexcept>
 #include <thread>
+#include <vector>
 
 #include "app/title/intro_transition.h"
 #include "app/title/lasting_objects.h"
@@ -42,6 +44,7 @@ class Title : public testing::Test {
  protected:
   Title() : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 3}), app(game.app()) {
     setting::benchmark = 300;  // measured already
+    setting::benchmarkIsFair = true;
     WriteStartDefaults();
     WriteMatchDefaults();
     scenes::addMatchScene(app);
@@ -336,17 +339,50 @@ TEST_F(Title, SignsInWithoutLosingWhatTheAccountKeeps) {
   EXPECT_EQ(service->reported.back(), 1610);
 }
 
-TEST_F(Title, MeasuresTheDeviceOnce) {
-  setting::benchmark.forget();
-  open();
-  const auto start = std::chrono::steady_clock::now();
-  while (!setting::benchmark.isStored() && std::chrono::steady_clock::now() - start < std::chrono::minutes(1)) {
-    std::this_thread::sleep_for(std::chrono::milliseconds(5));
-    game.frames();
+// Threads that begin while it lives share one processor, with so many others.
+class BusyDevice {
+ public:
+  explicit BusyDevice(int others) {
+    sched_getaffinity(0, sizeof all_, &all_);
+    cpu_set_t one;
+    CPU_ZERO(&one);
+    CPU_SET(sched_getcpu(), &one);
+    sched_setaffinity(0, sizeof one, &one);
+    const auto compute = [](const std::stop_token& stop) {
+      while (!stop.stop_requested()) {
+      }
+    };
+    for (int i = 0; i < others; ++i) others_.emplace_back(compute);
   }
-  EXPECT_GT(setting::benchmark(), 0);
+  ~BusyDevice() { sched_setaffinity(0, sizeof all_, &all_); }
+  BusyDevice(const BusyDevice&) = delete;
+
+ private:
+  cpu_set_t all_;
+  std::vector<std::jthread> others_;
+};
+
+TEST_F(Title, MeasuresTheDeviceOnceHoweverBusyItIs) {
+  const auto measured = [&](int others) {
+    setting::benchmark = 1;  // by a version that took a busy device for a slow one
+    setting::benchmarkIsFair = false;
+    const BusyDevice device(others);
+    open();
+    const auto start = std::chrono::steady_clock::now();
+    while (!setting::benchmarkIsFair() && std::chrono::steady_clock::now() - start < std::chrono::minutes(1)) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(5));
+      game.frames();
+    }
+    return setting::benchmark();
+  };
+  const float alone = measured(0);
+  EXPECT_GT(alone, 1);
+  EXPECT_GT(measured(4), alone / 2);
+
   setting::benchmark = 42;
   leads("CreditsButton", Screen::Credits);
+  open();
+  game.run(1);
   EXPECT_EQ(setting::benchmark(), 42);
 }
 

@@ -27,7 +27,8 @@ namespace {
 struct Player {
   Player(LocalExchange& exchange, const char* account, int seed)
       : game({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = std::uint64_t(seed)}), app(game.app()) {
-    setting::benchmark = 300;
+    setting::benchmark = 300;  // measured already
+    setting::benchmarkIsFair = true;
     WriteStartDefaults();
     WriteMatchDefaults();
     scenes::addAllScreens(app);

@@ -1,7 +1,6 @@
 // The searches behind the computer players: they find what a full look at every line finds, take a win at once, keep to
 // their limits, and can be stopped.
 #include <gtest/gtest.h>
-#include <sched.h>
 
 #include <algorithm>
 #include <chrono>
@@ -322,30 +321,18 @@ TEST(Reports, SummariseAnAction) {
   }
 }
 
-// It is measured at the first start, when much else happens, and kept for good.
-TEST(DeviceSpeed, IsTheSameWhenTheDeviceIsBusy) {
-  const auto measured = [] {
-    benchmark::Benchmark speed;
-    speed.run(SearchType::MOBILE, 8, 4, "MAN", "MAN");
-    return speed.itersPerSec();
-  };
-  cpu_set_t all, one;
-  sched_getaffinity(0, sizeof all, &all);
-  CPU_ZERO(&one);
-  CPU_SET(sched_getcpu(), &one);
-  sched_setaffinity(0, sizeof one, &one);
-  const double alone = measured();
-  {
-    std::vector<std::jthread> others;
-    for (int i = 0; i < 4; ++i) {
-      others.emplace_back([](const std::stop_token& stop) {
-        while (!stop.stop_requested()) {
-        }
-      });
-    }
-    EXPECT_GT(measured(), alone / 2);
-  }
-  sched_setaffinity(0, sizeof all, &all);
+// The fastest and the slowest quarter of the samples don't count.
+TEST(DeviceSpeed, IsCountedByTheClockThatIsGiven) {
+  int readings = 0;  // two a sample; the n-th sample takes n ms
+  benchmark::Benchmark speed([&readings] {
+    const int sample = readings++ / 2 + 1;
+    return std::chrono::microseconds(readings % 2 ? 0 : sample * 1000);
+  });
+  speed.run(SearchType::MOBILE, 8, 2, "MAN", "MAN");
+  EXPECT_EQ(readings, 16);
+  EXPECT_EQ(speed.iters, 4 * 20);
+  EXPECT_EQ(speed.micros, (3 + 4 + 5 + 6) * 1000);
+  EXPECT_DOUBLE_EQ(speed.itersPerSec(), 80 / 0.018);
 }
 
 }  // namespace
