@@ -20,6 +20,10 @@ bool playBestMove(api::JavaApiImpl& api) {  // false when the game is over
 
 }  // namespace
 
+std::chrono::microseconds Benchmark::programTime() {
+  return std::chrono::microseconds(int64_t{std::clock()} * 1'000'000 / CLOCKS_PER_SEC);
+}
+
 void Benchmark::warmup(const SearchType* type, int depth, std::string_view name1, std::string_view name2) {
   KelvarionGame::SetLog(false);
   api::JavaApiImpl api;
@@ -55,8 +59,7 @@ void Benchmark::run(const SearchType* type, int times, int depth, std::string_vi
 }
 
 void BenchMarkKelvarion::Main() {
-  // One thread, so all that the program computes.
-  Benchmark benchmark([] { return std::chrono::microseconds(int64_t{std::clock()} * 1'000'000 / CLOCKS_PER_SEC); });
+  Benchmark benchmark;
   benchmark.run(api::language::SearchType::DESKTOP);
   std::cout << benchmark.itersPerSec() << std::endl;
 }

@@ -27,8 +27,9 @@ class Benchmark {
   using SearchType = api::language::SearchType;
   using Clock = std::function<std::chrono::microseconds()>;
 
-  // The clock should run only while this thread computes: a busy device is no slower.
-  explicit Benchmark(Clock clock) : clock_(std::move(clock)) {}
+  // A busy device is no slower: the clock runs while this thread computes. The usual one counts all threads.
+  static std::chrono::microseconds programTime();
+  explicit Benchmark(Clock clock = programTime) : clock_(std::move(clock)) {}
 
   // One stretch of play.
   struct Sample {

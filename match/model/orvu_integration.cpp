@@ -126,9 +126,8 @@ class Thinker {
     setSearch(strength, position);
     if (!canBeHeroic(position, player)) return best();
 
-    // A hero keeps his power for later, unless spending it now is safe.
+    // A hero keeps his power for later, unless spending it now is safe. For who has lost there is no later.
     const std::vector<api::MoveDetails> candidates = engine_.searchMoves();
-    // Who has lost anyway has nothing to keep it for.
     if (!candidates.empty() && rootValue() < search::PROVEN_LOSS) return {candidates.front().move};
     for (const api::MoveDetails& c : candidates) {
       if (stopped()) return {};

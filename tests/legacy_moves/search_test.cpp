@@ -192,6 +192,13 @@ TEST(Choosers, AimWell) {
     EXPECT_TRUE(second.touches({0, 0}) && one.isFree(second));
     EXPECT_TRUE(one.isFree(AIPlacePawn(one, 1, [&](int choices) { return draw % choices; })));
   }
+
+  // Against Circe the second one stays with the first, straight beside it.
+  const KelvarionGame2 circe = board("00000 00000 000A0 00000 00000", God::Mortal, God::Circe);
+  int squares = 0;
+  AIPlacePawn(circe, 0, [&](int choices) { return squares = choices, 0; });
+  EXPECT_EQ(squares, 2);
+  for (const int draw : {0, 1}) EXPECT_TRUE(AIPlacePawn(circe, 0, [=](int) { return draw; }).touches({1, 0}));
 }
 
 }  // namespace

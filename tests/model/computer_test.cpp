@@ -127,6 +127,16 @@ TEST_F(Computer, ThinksLongerOnASlowDeviceAndShorterOnAFastOne) {
   }
 }
 
+// He loses in either case; but without the worker on e2 the opponent has to find a longer way.
+TEST(Hero, WhoHasLostUsesHisPower) {
+  api::JavaApiImpl engine;
+  engine.init(api::SearchType::MOBILE, nullptr, -1, -1, 4, 0, "Theseus", "MAN");
+  engine.applyHistory({"e2", "c2", "c3", "d3", "c2->d1", "Tile-d2", "c3->d2", "Tile-c1", "e2->e1", "Tile-e2", "d3->e3",
+                       "Tile-e2", "d1->c1", "Tile-c2", "d2->e2", "Tile-d2", "c1->d1", "Tile-c1"});
+  for (const char* level : {"CPU1", "CPU2", "CPU3"})
+    EXPECT_EQ(OrvuIntegration::bestSteps(engine, level), std::vector<std::string>{"Kill-e2"}) << level;
+}
+
 TEST_F(Computer, DecidesQuicklyWhetherToTakeControl) {
   match.deal(God::Dionysus, God::Pan);
   begin("CPU1");

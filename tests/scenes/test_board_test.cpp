@@ -187,6 +187,16 @@ TEST_F(TestBoard, ShowsThePositionOnTheIsland) {
   EXPECT_EQ(setting::stopServer(), setting::Stop::Stopped);
 }
 
+TEST_F(TestBoard, ADomeBringsGaeaAnotherWorker) {
+  choose(1, "Human");
+  choose(2, "Gaea");
+  type("00000 00000 0AS30 00000 Q0000");  // who doesn't close the tower has lost
+  press("CalculateMove");
+  EXPECT_EQ(words("Winner"), "");
+  EXPECT_EQ(std::ranges::count_if(board(), [](char c) { return c >= 'Q'; }), 3) << board();
+  EXPECT_EQ(widget<Slider>("GaeaPawn").value(), 3);
+}
+
 TEST_F(TestBoard, PlaysOnWhateverTheGodsDoToWorkersAndTurns) {
   constexpr const char* kPairs[][2] = {
       {"Harpies", "Aeolus"}, {"Chaos", "Circe"}, {"Dionysus", "Clio"}, {"Bia", "Gaea"}, {"Prometheus", "Eros"}};

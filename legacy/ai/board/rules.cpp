@@ -223,6 +223,9 @@ bool CheckIfSomeoneisNeighbouringme(const KelvarionGame2& game, int playerid) {
                              [&](const Worker& w) { return CheckIfNeighbourPlayerId(game, playerid, w.at, false); });
 }
 
+// On the ground only. One sees it on the board, so her workers also come where no match is behind it.
+bool CheckIfGaeaCanPlacePawn(const KelvarionGame2& game, Square s) { return game.isFree(s) && game.m_Board[s] == 0; }
+
 // --- What the rules engine offers
 
 namespace {

@@ -20,6 +20,8 @@ struct StepRules {
 bool CheckIfMovementValid(const KelvarionGame2&, PawnName, Square start, Square delta, StepRules = {});
 bool CheckIfBuildValid(const KelvarionGame2&, int playerid, Square start, Square delta);
 
+bool CheckIfGaeaCanPlacePawn(const KelvarionGame2&, Square);  // next to a dome
+
 // --- Workers of the opponent
 // One that a power may pick: with checkfloor at most one level higher, with checkdelta a neighbour.
 bool CheckIfSelectValid(const KelvarionGame2&, Square start, Square delta, bool checkfloor, bool checkdelta);
@@ -35,7 +37,7 @@ bool CheckIfSomeoneisNeighbouringme(const KelvarionGame2&, int playerid);
 bool CheckIfCanBePushedBack(const KelvarionGame2&, Square worker);
 Square luredTo(const KelvarionGame2&, Square worker);  // by the Siren
 bool CheckIfCornersAreFree(const KelvarionGame2&);
-bool CheckIfCanPlacePawn(const KelvarionGame2&, Square);  // Jason's and Gaea's extra workers
+bool CheckIfCanPlacePawn(const KelvarionGame2&, Square);  // Jason's extra worker
 bool CheckIfRemoveBlockValid(const KelvarionGame2&, Square);
 bool CheckIfICanPlaceTalusToken(const KelvarionGame2&, Square);
 

@@ -73,7 +73,6 @@ Square AIPlacePawn(const KelvarionGame2& game, int playerid, const Chance& chanc
 
   const int circe = game.CheckIfGodisPlaying(God::Circe);
   const bool mustStayTogether = circe != -1 && circe != playerid;  // or she takes the power
-  if (mustStayTogether && !own.empty()) return freeWhere([&](Square s) { return s.touches(own.back()); });
   if (all.size() == 1 && !own.empty()) {
     // The second of one's own: beside the first, or across the middle.
     const Square first = all[0];
@@ -82,6 +81,7 @@ Square AIPlacePawn(const KelvarionGame2& game, int playerid, const Chance& chanc
     std::erase_if(good, [&](Square s) { return !s.onBoard() || !game.isFree(s); });
     if (!good.empty()) return oneOf(good, chance);
   }
+  if (mustStayTogether && !own.empty()) return freeWhere([&](Square s) { return s.touches(own.back()); });
   const Square near =
       freeWhere([&](Square s) { return PawnSetupSomeoneisNeighbouringOrthogonallyme(game, playerid, s); });
   return near.set() ? near : freeWhere([](Square) { return true; });
@@ -97,7 +97,7 @@ Square AIBestPlacetoSpawnPawnGaea(const KelvarionGame2& game, Square dome) {
   std::ptrdiff_t most = -1;
   for (const Square delta : kAround) {
     const Square s = dome + delta;
-    if (!s.onBoard() || !CheckIfCanPlacePawn(game, s)) continue;
+    if (!s.onBoard() || !CheckIfGaeaCanPlacePawn(game, s)) continue;
     const auto steps = std::ranges::count_if(
         kAround, [&](Square d) { return (s + d).onBoard() && game.isFree(s + d) && game.m_Board[s + d] == 1; });
     if (steps > most) best = s, most = steps;

@@ -134,7 +134,9 @@ void TestPanel::play(const ActionAi& turn) {
   if (!m_Game.domebuilt.set() || gaea == -1 || m_Game.side(gaea).m_Pawns.size() >= panel::kMostWorkers) return;
   const Square place = AIBestPlacetoSpawnPawnGaea(m_Game, m_Game.domebuilt);
   if (!place.set()) return app().log("There is no square for another worker of Gaea's");
-  m_Game.side(gaea).m_Pawns.push_back({place, m_Game.m_Board[place]});
+  auto& workers = m_Game.side(gaea).m_Pawns;
+  workers.push_back({place, m_Game.m_Board[place]});
+  p.GaeaPawn->set(float(workers.size()));
 }
 
 // After a dome of Dionysus's the opponent has two turns: one that is controlled, and his own.
