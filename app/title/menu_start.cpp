@@ -114,7 +114,7 @@ void MenuScript::begin() {
   CompanionMainMenu::CompanionOn = false;
   RemoveLastMatch(app());
 
-  if (!setting::benchmark.isStored() || !setting::benchmarkIsFair())
+  if (setting::benchmark() <= 0 || !setting::benchmarkIsFair())
     app().jobs().start<double>(
         *this, [](const std::stop_token& stop) { return measureSpeed(stop); },
         [](const runtime::Outcome<double>& speed) {

@@ -27,7 +27,7 @@ class Benchmark {
   using SearchType = api::language::SearchType;
   using Clock = std::function<std::chrono::microseconds()>;
 
-  // A busy device is no slower: the clock runs while this thread computes. The usual one counts all threads.
+  // The clock runs only while the program computes: a busy device is no slower. The usual one counts all threads.
   static std::chrono::microseconds programTime();
   explicit Benchmark(Clock clock = programTime) : clock_(std::move(clock)) {}
 

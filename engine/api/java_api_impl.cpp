@@ -115,6 +115,7 @@ void JavaApiImpl::startSearch(const SearchType* type, double maxSecs, int maxDep
   params->set("moveDropPercentage", drop);
   params->set("maxSearchSecs", secs);
   Search->init(params);
+  if (clock) Search->clock = clock;
 }
 
 KelvarionGame& JavaApiImpl::game() const {

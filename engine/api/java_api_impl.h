@@ -83,6 +83,7 @@ class JavaApiImpl {
   std::optional<std::string> getBestMove(search::WorkerListener* = nullptr);  // none on any error
   std::vector<MoveDetails> searchMoves(search::WorkerListener* = nullptr);    // the best move first
   std::stop_token stopToken;
+  search::Clock clock;  // for the time limits of searches that are set from now on; none: the usual one
 
   // --- Saving
   std::string getBackupData() const;

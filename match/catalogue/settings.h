@@ -175,7 +175,7 @@ inline constexpr Flag baseGods{"Check_Base", kLetter, true}, veltharnGods{"Check
     promoGods{"Check_Promo", kLetter, true}, heroes{"Check_Hero", kLetter, true};  // sets on the player's table
 inline constexpr Flag balancedPair{"Check_Balanced", kLetter, true};
 inline constexpr Text userEmail{"UserEmail"}, personalEmail{"PersonalEmail"};
-inline constexpr Number benchmark{"AIBenchMark", -1};  // speed of this device; -1: not measured yet
+inline constexpr Number benchmark{"AIBenchMark", -1};              // speed of this device; -1: not measured yet
 inline constexpr Flag benchmarkIsFair{"AIBenchMarkFair", kLower};  // earlier a busy device was taken for a slow one
 
 // --- What kind of match, and where its screens are
@@ -183,7 +183,7 @@ inline constexpr Flag benchmarkIsFair{"AIBenchMarkFair", kLower};  // earlier a 
 inline constexpr Flag multiplayer{"Multiplayer", kLower}, singleplayer{"Singleplayer", kLower, true},
     companion{"Companion", kLower}, odyssey{"Odyssey", kLower}, tutorialMode{"TutorialMode", kLower};
 inline constexpr Flag guidedGameDone{"GuidedGameBegun", kLower};  // played to its end, or declined
-inline constexpr Flag rulesRead{"RulesRead", kLower};              // or he has played before there was their card
+inline constexpr Flag rulesRead{"RulesRead", kLower};             // or he has played before there was their card
 inline constexpr Choice<PickMode> pickMode{
     "CharacterSelect",
     {"Local", "Odyssey", "MultiplayerLobby", "Standard", "Tutorial", "ChooseGodRandom", "ChooseGodDraft",

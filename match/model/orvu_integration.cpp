@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <array>
+#include <chrono>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
 #include "match/model/computer_player.h"
+#include "runtime/jobs.h"
 
 using api::JavaApiImpl;
 using api::SearchStrength;
@@ -210,6 +212,8 @@ const Level kLevels[] = {{"CPU1", &SearchStrength::CARELESS},
 std::vector<std::string> OrvuIntegration::bestSteps(JavaApiImpl& engine, std::string_view level, std::stop_token stop) {
   const auto found = std::ranges::find(kLevels, level, &Level::name);
   engine.stopToken = stop;
+  // Others who compute at the same time make it slower, not weaker.
+  engine.clock = [] { return std::chrono::steady_clock::time_point(runtime::timeComputed()); };
   Steps steps = Thinker(engine).adaptive(found == std::end(kLevels) ? SearchStrength::CARELESS : *found->strength);
   return stop.stop_requested() ? Steps{} : steps;
 }

@@ -14,8 +14,6 @@
 
 namespace {
 
-using setting::Controller;
-
 class FirstEvening : public testing::Test {
  protected:
   FirstEvening() {
@@ -91,7 +89,7 @@ TEST_F(FirstEvening, TheGuidedGameWaitsUntilItWasPlayedAndTheComputerStays) {
   beginMatch();
   EXPECT_FALSE(Tutorial::running());
   EXPECT_TRUE(table.gm->m_Players[1].isCPU) << "or he would have to play both sides";
-  EXPECT_EQ(setting::seat(1).cpu(), Controller::CPU1);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU1);
   leave();
   tap("Panel1_BtnMenu");
   run(2);
@@ -105,13 +103,13 @@ TEST_F(FirstEvening, WhoHasChosenOtherwiseKeepsHisChoice) {
   run(3);
   EXPECT_FALSE(isOffered()) << "he has declined it";
 
-  setting::seat(1).localCpu = Controller::CPU3;
+  setting::seat(1).localCpu = setting::Controller::CPU3;
   tap("TutorialToggle");
   tap("StoneLocal");
   beginGuidedGame();
-  EXPECT_EQ(setting::seat(1).cpu(), Controller::CPU1);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU1);
   playGuidedGame();
-  EXPECT_EQ(setting::seat(1).cpu(), Controller::CPU3);
+  EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU3);
 }
 
 }  // namespace

@@ -67,10 +67,10 @@ void ab::Line::clear() {
 std::string MinimaxBase::search(WorkerListener* listener, const KelvarionGame& position, std::stop_token stop) {
   listener_ = listener;
   stop_ = std::move(stop);
-  startT_ = Clock::now();
+  startT_ = clock();
   // A limit of many years is none; it would only overflow the clock.
   const double seconds = std::min(searchMaxSeconds, 1e8);
-  stopT_ = startT_ + duration_cast<Clock::duration>(duration<double>(seconds));
+  stopT_ = startT_ + duration_cast<Time::duration>(duration<double>(seconds));
 
   Position root(position);
   resetSearch(root);
@@ -83,7 +83,7 @@ std::string MinimaxBase::search(WorkerListener* listener, const KelvarionGame& p
 
   const int chosen = pv_.moves[0];
   std::string action = root.actionDescription(chosen);
-  const double elapsed = duration<double>(Clock::now() - startT_).count();
+  const double elapsed = duration<double>(clock() - startT_).count();
   if (listener_) {
     listener_->endWork("Selected move " + action + ", depth=" + std::to_string(pv_.moves.size()) + ", " +
                        orvu::Definitions::twodp(elapsed > 0 ? iterations_ / elapsed : 0) + "its/s");
@@ -142,7 +142,7 @@ std::string MinimaxBase::randomChoice(Position& root) {
 void MinimaxBase::startAlphaBeta(Position& root) try {
   int32_t value = 0;
   for (; maxDepth < 1 || searchDepth_ <= maxDepth; ++searchDepth_) {
-    const auto begin = Clock::now();
+    const auto begin = clock();
     const int32_t before = value;
     hasJudged_ = false;
     const bool narrow = useWindowing && searchDepth_ >= 1;
@@ -153,15 +153,15 @@ void MinimaxBase::startAlphaBeta(Position& root) try {
     rootNode_->setVisits(iterations_);
     setBestLine(lines_[0]);
     rootNode_->setPV(pv_.moves, searchDepth_);
-    if (searchDepth_ >= 1 && isFinished(value, Clock::now() - begin)) return;
+    if (searchDepth_ >= 1 && isFinished(value, clock() - begin)) return;
     if (!hasJudged_) return;  // every line has been followed to the end of the game
   }
 } catch (const ab::TimeoutException&) {
   // What the last complete iteration found holds.
 }
 
-bool MinimaxBase::isFinished(int32_t value, Clock::duration lastIteration) const {
-  const auto now = Clock::now();
+bool MinimaxBase::isFinished(int32_t value, Time::duration lastIteration) const {
+  const auto now = clock();
   auto leaves = [&](bool exits, const std::string& reason) {
     if (!quietMode) {
       std::clog << (exits ? "Taking early " : "Ignoring early ") << " exit at depth " << searchDepth_ << " after "
@@ -180,7 +180,7 @@ bool MinimaxBase::isFinished(int32_t value, Clock::duration lastIteration) const
 
 void MinimaxBase::checkStop() {
   if (stop_.stop_requested() || (listener_ && listener_->isStopRequested())) throw ab::TimeoutException();
-  if (nodes_++ % NODES_PER_LOOK_AT_THE_CLOCK == 0 && searchMaxSeconds > 0 && Clock::now() > stopT_) {
+  if (nodes_++ % NODES_PER_LOOK_AT_THE_CLOCK == 0 && searchMaxSeconds > 0 && clock() > stopT_) {
     throw ab::TimeoutException();
   }
 }
@@ -439,7 +439,7 @@ int32_t MinimaxBase::staticScore(const Position& position) const {
 
 void MinimaxBase::report(const ab::Range& range, int depth) {
   if (!listener_) return;
-  const auto now = Clock::now();
+  const auto now = clock();
   if (reportT_ && now - *reportT_ < milliseconds(REPORT_INTERVAL)) return;
   reportT_ = now;
   greatestDepth_ = std::max(greatestDepth_, depth);

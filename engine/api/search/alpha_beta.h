@@ -102,7 +102,7 @@ class MinimaxBase : public Search {
   StepTimes* times_ = nullptr;  // filled if there is one
 
  private:
-  using Clock = std::chrono::steady_clock;
+  using Time = std::chrono::steady_clock::time_point;
   using Position = KelvarionGame;
   using Placed = std::bitset<kelvarion::ActionList::MAX_ACTIONS>;
 
@@ -123,7 +123,7 @@ class MinimaxBase : public Search {
   std::string singleActionChoice(Position& root);
   std::string randomChoice(Position& root);
   void startAlphaBeta(Position& root);
-  bool isFinished(int32_t value, Clock::duration lastIteration) const;
+  bool isFinished(int32_t value, Time::duration lastIteration) const;
 
   int32_t alphabeta(node::Node* parent, Position& position, int depth, int32_t minV, int32_t maxV);
   int32_t searchActions(node::Node* parent, Position& position, int depth, ab::Range& range, Known& known);
@@ -168,9 +168,9 @@ class MinimaxBase : public Search {
   orvu::Random rand_;
 
   std::stop_token stop_;
-  Clock::time_point startT_, stopT_;
+  Time startT_, stopT_;
   WorkerListener* listener_ = nullptr;
-  std::optional<Clock::time_point> reportT_;
+  std::optional<Time> reportT_;
   int greatestDepth_ = 0;
 };
 

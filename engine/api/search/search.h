@@ -1,7 +1,9 @@
 // A search: give it a position, get the action that it would play. What it found on the way stays readable in its root.
 #pragma once
 
+#include <chrono>
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <stop_token>
 #include <string>
@@ -14,9 +16,14 @@ class KelvarionGame;
 
 namespace search {
 
+// What a search takes for time. The usual clock also counts while others have the processor.
+using Clock = std::function<std::chrono::steady_clock::time_point()>;
+
 class Search {
  public:
   virtual ~Search() = default;
+
+  Clock clock = std::chrono::steady_clock::now;
 
   // The settings a search knows, with their usual values; init takes what it finds of them in a tree.
   virtual orvu::Map Defaults() const = 0;

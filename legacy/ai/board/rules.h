@@ -20,7 +20,7 @@ struct StepRules {
 bool CheckIfMovementValid(const KelvarionGame2&, PawnName, Square start, Square delta, StepRules = {});
 bool CheckIfBuildValid(const KelvarionGame2&, int playerid, Square start, Square delta);
 
-bool CheckIfGaeaCanPlacePawn(const KelvarionGame2&, Square);  // next to a dome
+bool CheckIfGaeaCanPlacePawn(const KelvarionGame2&, Square besideDome);
 
 // --- Workers of the opponent
 // One that a power may pick: with checkfloor at most one level higher, with checkdelta a neighbour.

@@ -155,6 +155,19 @@ TEST_F(SearchTest, EndsWithTheGame) {
   }
 }
 
+// A clock that stands while others have the processor makes the computer as strong on a busy device.
+TEST_F(SearchTest, KeepsItsLimitByTheClockThatIsGiven) {
+  JavaApiImpl api = newGame("APOLLO", "PAN", {"b2", "a5", "d2", "e5"});
+  for (const int limit : {100, 200}) {
+    int time = 0;  // a millisecond each time it is read
+    api.clock = [&time] { return std::chrono::steady_clock::time_point(std::chrono::milliseconds(++time)); };
+    api.setSearch(SearchType::MOBILE, nullptr, limit / 1000.0, -1);
+    EXPECT_TRUE(isLegal(api, api.getBestMove()));
+    EXPECT_GT(time, limit / 2);
+    EXPECT_LE(time, limit + 5);
+  }
+}
+
 TEST_F(SearchTest, ClonesThinkAtTheSameTime) {
   JavaApiImpl api = newGame("APOLLO", "HERMES", {"b2", "a5", "d2", "e5"});
   const auto clone = api.clone();
