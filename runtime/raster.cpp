@@ -133,13 +133,6 @@ void Raster::begin(Color top, Color bottom) {
   }
 }
 
-void Raster::changeGround(Color color) {
-  backTop_ = backBottom_ = lanes(color);
-  ++background_;
-  for (Tile& tile : tiles_)
-    if (!tile.hidden) ++tile.ofShapes;
-}
-
 void Raster::clearFaces() {
   hasFaces_ = facesChanged_ = true;
   thingsSeen_ = 0;

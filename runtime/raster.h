@@ -44,7 +44,6 @@ class Raster {
 
   // A new frame starts without shapes. Faces stay until they are cleared, or the size changes.
   void begin(Color top, Color bottom);
-  void changeGround(Color);  // the same shapes once more, before another one
   void clearFaces();
   // The faces that follow belong to one thing. True: it is where it was last time, in the same state, so they are known
   // already. 0 is never the same.

@@ -120,7 +120,6 @@ class Picture : public Graphic {
   const Sprite* override = nullptr;      // shown instead while set
   bool keepPixels = false;               // for sprites of many shapes, above all when they move
   bool isSolid = false;                  // nothing shows through what is kept: that saves half the work
-  bool mayComeLater = false;             // though it is solid: nobody sees it yet
   Ref<Stage> stage;                      // instead of a sprite; drawn once, see-through where nothing stands
   std::shared_ptr<const Bitmap> bitmap;  // instead of all these, stretched over the box
   float bitmapRadius = 0;                // of its corners

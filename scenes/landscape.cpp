@@ -9,7 +9,6 @@
 
 #include "app/odyssey/map_effects.h"
 #include "runtime/noise.h"
-#include "runtime/renderer.h"
 #include "runtime/widgets.h"
 #include "scenes/island_parts.h"
 #include "scenes/parts.h"
@@ -24,8 +23,7 @@ namespace {
 const float kRise = std::sin(kSlant * kRadians);  // how much of a depth on the ground the picture shows
 
 // What is in view and next to it exists, with some megabytes of pixels each; what lies further away goes. Modelling one
-// takes some milliseconds, so a frame makes no more than one ahead of time; it is then drawn little by little. The
-// first ones come one by one, too: they are made before the screen is seen.
+// takes some milliseconds, so a frame makes no more than one; it is then drawn little by little.
 class Regions : public Component {
  public:
   using Build = std::function<void(Object& stage, const Region&)>;
@@ -40,15 +38,12 @@ class Regions : public Component {
     for (Strip& strip : all_) {
       const float away = distance(*strip.picture);
       if (strip.things && away > kKept) remove(strip);
-      if (!strip.things && away <= 0 && !opens_) make(strip);
       strip.picture->visible = bool(strip.things);
-      strip.picture->mayComeLater = opens_ || fades;
       strip.picture->cuts = fades ? withoutOverlap(strip.region) : std::vector<Vec3>();
       if (strip.things || away > nearest) continue;
       next = &strip;
       nearest = away;
     }
-    opens_ = opens_ && (nearest <= 0 || lacksPictures(app()));
     if (next) make(*next);  // and drawn from the next frame on
   }
 
@@ -82,7 +77,6 @@ class Regions : public Component {
 
   Build build_;
   std::vector<Strip> all_;
-  bool opens_ = true;
 };
 
 }  // namespace

@@ -410,11 +410,15 @@ TEST_F(DrawingTest, EqualPicturesShareTheirPixelsAndThoseOutOfSightWait) {
     beside.sprite = &c.sprite;
     beside.keepPixels = true;
   }
-  const auto drawn = [&] { return hidden[0].drawn + hidden[1].drawn + hidden[2].drawn; };
+  Counted alone;
+  Picture& other = picture({20, 60, 40, 40}, {});
+  other.sprite = &alone.sprite;
+  other.keepPixels = true;
   for (int frame = 0; frame < 4; ++frame) {
     renderer.draw(app);
-    EXPECT_EQ(common.drawn, 1);
-    EXPECT_EQ(drawn(), frame) << "one a frame, when nothing else is to be drawn";
+    EXPECT_EQ(common.drawn, alone.drawn);
+    EXPECT_EQ(std::ranges::count_if(hidden, [](const Counted& c) { return c.drawn > 0; }), frame)
+        << "one a frame, when nothing else is to be drawn";
   }
 }
 
