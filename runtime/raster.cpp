@@ -282,9 +282,9 @@ void Raster::Tile::hashFaces() {
     if (form != drawnForm || owns[i]) take(ofFaces, looks[i]);
 }
 
-void Raster::findTiles(Thing& thing, Vec2 low, Vec2 high) {
+void Raster::findTiles(Thing& thing, Vec2 low, Vec2 high) const {
   const Face& f = thing.faces.back();
-  const std::uint64_t hash = inPassing ? 0 : f.hash(), form = inPassing ? 0 : f.form();
+  const std::uint64_t hash = f.hash(), form = f.form();
   const auto index = std::uint32_t(thing.faces.size() - 1);
   // A tile sees one pixel beyond its sides.
   const int firstX = int(std::max(low.x - 1, 0.f)) / kWide,
@@ -305,11 +305,6 @@ void Raster::findTiles(Thing& thing, Vec2 low, Vec2 high) {
       // Not when the whole tile lies beyond one edge.
       const Int4 beyond = f.edgeX * (right + float(x * kWide)) + f.edgeY * (lower + float(y * kHigh)) + f.edge < none;
       if (beyond[0] | beyond[1] | beyond[2] | beyond[3]) continue;
-      if (inPassing) {  // all are new, so a number tells them apart
-        ++facesSeen_;
-        thing.touches.push_back({std::uint32_t(y * tilesAcross_ + x), index, facesSeen_ * 2, facesSeen_, 0});
-        continue;
-      }
       std::uint64_t state[3] = {hash, 0, 0};
       if (f.underSun || f.underSky) {
         const Vec2 from{std::max(low.x, float(x * kWide - 1)), std::max(low.y, float(y * kHigh - 1))};

@@ -112,7 +112,7 @@ class Raster {
   struct Crew;
   struct Area;
   static bool isUnder(const HeightGrid&, std::span<const Corner>, Vec3 Corner::*place);
-  void findTiles(Thing&, Vec2 low, Vec2 high);  // of its last face
+  void findTiles(Thing&, Vec2 low, Vec2 high) const;  // of its last face
   void fillTiles();
   void drawTile(int index, Scratch&);
   struct Window {  // a part of a tile
@@ -179,7 +179,6 @@ class Raster {
   std::vector<int> dirty_;
   Rows changed_;
   bool hasFaces_ = false, facesChanged_ = false;
-  std::uint64_t facesSeen_ = 0;  // in passing, each in each tile
   std::unique_ptr<Crew> crew_;
 };
 

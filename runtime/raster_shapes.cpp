@@ -80,10 +80,10 @@ void addEdge(Scratch& s, Vec2 a, Vec2 b) {
 // In passing, the widgets on top mostly stay while all below them turns: so they are drawn once, and then laid over it.
 void Raster::drawShapes(Tile& tile, const Area& area, Scratch& s) const {
   std::size_t first = tile.shapes.size();  // of those on top
-  std::uint64_t flat = 0;
+  std::uint64_t onTop = 0;
   while (inPassing && first > 0 && !shapes_[tile.shapes[first - 1]].depth.tested)
-    flat = hashOf(&shapes_[tile.shapes[--first]].hash, sizeof flat, flat);
-  const bool stay = std::exchange(tile.flat, flat) == flat && flat != 0;
+    onTop = hashOf(&shapes_[tile.shapes[--first]].hash, sizeof onTop, onTop);
+  const bool stay = std::exchange(tile.onTop, onTop) == onTop && onTop != 0;
   if (!stay) {
     first = tile.shapes.size();
     tile.overlay.reset();

@@ -115,13 +115,12 @@ std::size_t Raster::listFaces(const Tile& tile, Scratch& s) const {
   return count;
 }
 
-BUILT_TWICE void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
+void Raster::drawFaces(const Tile& tile, const Area& area, Scratch& s) const {
   s.clear();
   const std::size_t count = listFaces(tile, s);
   for (std::size_t i = 1; i <= count; ++i) fill(*s.faces[i], ownerOf(int(i), s.faces[i]->patch), area, s);
-  std::fill_n(s.owns, count + 1, inPassing);
-  if (!inPassing)
-    for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
+  std::fill_n(s.owns, count + 1, false);
+  for (const int owner : s.owner) s.owns[placeOf(owner)] = true;
   s.relights = false;
   shadeFaces(area, s);
   smoothEdges(area, s);

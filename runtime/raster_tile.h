@@ -57,14 +57,6 @@ constexpr float kDither[4][4] = {{0.03f, 0.53f, 0.16f, 0.66f},
                                  {0.22f, 0.72f, 0.09f, 0.59f},
                                  {0.97f, 0.47f, 0.84f, 0.34f}};
 
-// Built for newer processors too, which take less time for the same pixels.
-#if defined(__x86_64__) && defined(__GLIBC__) && !defined(__clang__) && !defined(__SANITIZE_ADDRESS__) && \
-    !defined(__SANITIZE_THREAD__)
-#define BUILT_TWICE __attribute__((flatten, target_clones("avx2", "default")))
-#else
-#define BUILT_TWICE
-#endif
-
 // A value that changes evenly over the picture.
 struct Slope {
   Vec4 start, x, y;
@@ -200,7 +192,7 @@ struct Raster::Tile {
     Window part;
   };
   std::vector<DrawnShape> drawnShapes;
-  std::uint64_t flat = 0;  // in passing: a hash of the shapes on top that no face can hide
+  std::uint64_t onTop = 0;  // in passing: a hash of the last shapes, those that no face can hide
   struct Overlay;
   std::unique_ptr<Overlay> overlay;  // while those stay
   struct Kept;

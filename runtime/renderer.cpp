@@ -71,6 +71,8 @@ bool lacksPictures(App& app) {
   return latestLacks;
 }
 
+bool isKept(const Picture& picture) { return picture.kept && picture.kept->pixels; }
+
 void Renderer::draw(App& app) {
   Raster& raster = parts_->raster;
   raster.resize(parts_->pixelsWide, parts_->pixelsHigh);

@@ -8,6 +8,7 @@
 namespace runtime {
 
 class App;
+class Picture;
 
 class Renderer {
  public:
@@ -39,8 +40,9 @@ class Renderer {
   std::unique_ptr<Parts> parts_;
 };
 
-int pixelsWide(App&);      // its latest picture; 0 before there was one
-bool lacksPictures(App&);  // something isn't ready to be seen there
+int pixelsWide(App&);         // its latest picture; 0 before there was one
+bool lacksPictures(App&);     // something isn't ready to be seen there
+bool isKept(const Picture&);  // as pixels: it is seen at once
 
 // The current frame as a PNG. While it is drawn, the app's screen has the picture's shape.
 bool savePicture(App&, const std::filesystem::path& file, int width, int height);

@@ -373,10 +373,10 @@ bool SceneView::drawMeshes(App& app, std::uint64_t view, Time until) {
   patches_ = 0;
   std::vector<std::shared_ptr<const Mesh>>& now = drawn_;
   now.clear();
+  for (const Seen& seen : seen_) now.push_back(seen.renderer->mesh);
   bool inTime = true;
   for (const auto& [renderer, map, own] : seen_) {
     const MeshRenderer& r = *renderer;
-    now.push_back(r.mesh);
     if (!isInPicture(*r.mesh, map)) continue;
     // Mostly only a few things differ from the last time. What one can see through is a veil, and always comes anew.
     const Rect onSun = covered(raster_.sunGrid, *r.mesh, map), onSky = covered(raster_.skyGrid, *r.mesh, map);

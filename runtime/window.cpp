@@ -23,7 +23,7 @@ namespace runtime {
 namespace {
 
 // The picture is never narrower or wider than this; the window's rest stays dark.
-constexpr float kNarrowest = 4 / 3.f, kWidest = 2.4f;
+constexpr float kNarrowest = 4 / 3.f, kWidest = 2.25f;
 constexpr int kMostPixels = 2560 * 1440;  // a larger window shows the picture enlarged,
 constexpr int kMovingPixels = 960 * 540;  // and so does any window, if need be, while all of it moves
 constexpr int kFewestPixels = 768 * 432;  // on a machine that can't draw even those in time

@@ -134,16 +134,23 @@ void nameViews(const Object& screen) {
     if (made->stage) made->stage->view = "modes." + made->object().name();
 }
 
-// As soon as the screen that is there has all of its own pictures. Nobody sees these: they lie far below it.
+// As soon as the screen that is there has all of its own pictures. Nobody sees these: they lie far below it, and go
+// when they have been drawn.
 class CloudsAhead : public Component {
  public:
-  void frameStep() override {
-    if (!app().onDraw || isBeingMade(app()) || lacksPictures(app())) return;
+  void begin() override { start(draw()); }
+
+ private:
+  Sequence draw() {
+    co_await until([this] { return app().onDraw && !isBeingMade(app()) && !lacksPictures(app()); });
     Object& screen = canvas(app(), "NextScreen", 0, kUnitsWide);
-    for (const CanvasGroup* clouds : {&addCloudsBehind(screen), &addCloudsBefore(screen)})
-      clouds->object().setLocalPosition({0, -9000, 0});
+    Object& below = widget(screen, "Below", {kCentre, {0, -9000}, {0, 0}}).object();
+    addCloudsBehind(below);
+    addCloudsBefore(below);
     nameViews(screen);
-    destroy();
+    const std::vector<Picture*> clouds = screen.allInChildren<Picture>();
+    co_await until([&clouds] { return std::ranges::all_of(clouds, [](const Picture* p) { return isKept(*p); }); });
+    screen.destroy();
   }
 };
 

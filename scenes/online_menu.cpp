@@ -43,6 +43,8 @@ Button& wayBack(Object& parent) {
 
 Object& addRatingIcon(Object& panel) {
   Object& icon = picture(panel, "RatingIcon", {kCentre, {-900, 250}, {560, 560}}, "medal.1").object();
+  picture(icon, "Ground", {kCentre, {0, 0}, {476, 476}}, "ribbon").takesTaps =
+      false;  // the enamel is too light to read on
   Text& rating = text(icon, "Rating", {kCentre, {0, 20}, {440, 190}}, "", 150, color::kMarble, Font::kTitle);
   rating.automaticSize = true;
   rating.smallest = 60, rating.largest = 150;

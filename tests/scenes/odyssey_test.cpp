@@ -475,7 +475,7 @@ TEST_F(Odyssey, ItsButtonsTravelDownTheMap) {
 TEST_F(Odyssey, ItsButtonsLeaveNoIslandOut) {
   for (const CampaignNode& each : campaign::nodes()) setting::Whole{{campaign::nodeKey(each)}} = int(COMPLETE);
   setting::lastOdysseyChallengeNode = island(God::Minotaur);
-  for (const float aspect : {4 / 3.f, 16 / 9.f, 2.4f}) {
+  for (const float aspect : {4 / 3.f, 16 / 9.f, 2.25f}) {
     app.setAspect(aspect);
     open(3);
     std::set<God> seen;
