@@ -90,7 +90,7 @@ PictureKeeper::Haste PictureKeeper::hasteFor(const Picture& picture, bool inView
   if (patience <= 0) return kNow;
   if (!isMissing) return kSpare;
   if (picture.stage) return kSoon;
-  return picture.isSolid ? kNow : kSpare;
+  return picture.isSolid ? kNow : kSpare;  // to show a whole sky as it is takes as long as to keep it
 }
 
 // --- Those who show the same

@@ -71,7 +71,7 @@ void build(App& app) {
   });
   Object& all = widget(screen, "All", {kCentre, {0, 0}, {kUnitsWide / kUsual, 1080}}).object();
   all.setLocalScale(kUsual);
-  Object& hourglass = turningHourglass(all, {0, 272});
+  Object& hourglass = turningHourglass(all, {0, 256});
   hourglass.setLocalScale(0.16f);
 
   Text& caption = text(all, "Caption", {kCentre, {0, 40}, {1400, 190}}, "", 62, color::kMarble, Font::kTitle);
