@@ -82,6 +82,7 @@ void Easel::makeRoom(Vec2 low, Vec2 high, const RasterPainter::Place& place, flo
               right = std::ceil(origin.x + high.x * scale.x) + margin;
   const float top = std::floor(origin.y - high.y * scale.y) - margin,
               bottom = std::ceil(origin.y - low.y * scale.y) + margin;
+  if (left >= right || top >= bottom) return;
   kept_->place = {(left - origin.x) / scale.x, (origin.y - bottom) / scale.y, (right - left) / scale.x,
                   (bottom - top) / scale.y};
   kept_->bitmap = Bitmap(int(right - left), int(bottom - top));

@@ -501,11 +501,15 @@ TEST_F(DrawingTest, ASolidSpriteHasNoEdge) {
   picture({0, 0, 192, 108}, kWhite);
   const Sprite plain{"plain", [](Painter& p, Rect r, Color) { p.rounded(r, 0, kRed); }};
   Picture& shown = picture({40, 30, 60, 40}, kWhite);
-  shown.sprite = &plain;
-  shown.keepPixels = shown.isSolid = true;
+  Picture& dot = picture({10, 10, 1, 1}, kWhite);  // nothing but edge
+  for (Picture* solid : {&shown, &dot}) {
+    solid->sprite = &plain;
+    solid->keepPixels = solid->isSolid = true;
+  }
   renderer.draw(app);
   expect(39, 50, kWhite);
   expect(42, 50, kRed);
+  expect(10, 10, kRed);
 }
 
 TEST_F(DrawingTest, BorrowedPixelsFollowTheirVersion) {
