@@ -163,6 +163,7 @@ void carryOut(GameManager& gm, command::PlacePawn) { gm.powers().PlacePawn(); }
 void carryOut(GameManager& gm, command::BuildDome) { gm.powers().BuildDome(); }
 void carryOut(GameManager& gm, command::BuildBeforeMove) { gm.powers().BuildBeforeMove(); }
 void carryOut(GameManager& gm, command::BothMove) { gm.moves().CastorPolluxBothMove(); }
+void carryOut(GameManager& gm, command::BuildAfterAll) { gm.moves().CastorPolluxBuildAfterAll(); }
 void carryOut(GameManager& gm, command::BothBuild) { gm.powers().CastorPolluxBothBuild(); }
 void carryOut(GameManager& gm, command::AtalantaMoveFast) { gm.moves().AtalantaMoveFast(); }
 void carryOut(GameManager& gm, command::GodHermesUsePower) { gm.moves().GodHermesUsePower(); }

@@ -202,6 +202,7 @@ struct PlacePawn {};        // Jason
 struct BuildDome {};        // Heracles, Polyphemus, Selene
 struct BuildBeforeMove {};  // Achilles, Prometheus
 struct BothMove {};         // Castor and Pollux
+struct BuildAfterAll {};    // the second one was only looked at: the first builds
 struct BothBuild {};
 struct AtalantaMoveFast {};
 struct GodHermesUsePower {};
@@ -256,10 +257,10 @@ using AnyCommand = std::variant<
     command::HeroOdysseusSelectCorneredPlayer, command::SkipMove, command::SkipBuild, command::SkipPlacePawn,
     command::SkipDestroy, command::SkipLure, command::SkipSwap, command::SkipWhirpool, command::SkipImpersonate,
     command::AeolusPass, command::AeolusLull, command::MedusaDoneEliminatingPawn, command::PlacePawn,
-    command::BuildDome, command::BuildBeforeMove, command::BothMove, command::BothBuild, command::AtalantaMoveFast,
-    command::GodHermesUsePower, command::ManageImpersonate, command::InitializeTycheDeck, command::NextChaosCard,
-    command::StopAllFlames, command::ClearIndicators, command::ManageSliders, command::ChangeTerpsichorePawn,
-    command::Scylla, command::Proteus, command::ChangeToggle, command::PlaySound>;
+    command::BuildDome, command::BuildBeforeMove, command::BothMove, command::BuildAfterAll, command::BothBuild,
+    command::AtalantaMoveFast, command::GodHermesUsePower, command::ManageImpersonate, command::InitializeTycheDeck,
+    command::NextChaosCard, command::StopAllFlames, command::ClearIndicators, command::ManageSliders,
+    command::ChangeTerpsichorePawn, command::Scylla, command::Proteus, command::ChangeToggle, command::PlaySound>;
 
 template <class One, class Variant>
 constexpr bool isKindOf = false;

@@ -24,8 +24,9 @@ constexpr Way way() {
               Build, PlaceNewPawn, LurePawn, RemoveBlock, Swap, Whirpool, Destroy, Eliminate, Wind, Collision, Corner,
               Adonis, Ferry, Talus, HeroOdysseusSelectCorneredPlayer, SkipMove, SkipBuild, SkipPlacePawn, SkipDestroy,
               SkipLure, SkipSwap, SkipWhirpool, SkipImpersonate, AeolusPass, AeolusLull, MedusaDoneEliminatingPawn,
-              PlacePawn, BuildDome, BuildBeforeMove, BothMove, BothBuild, AtalantaMoveFast, GodHermesUsePower,
-              ManageImpersonate, StopAllFlames, ClearIndicators, ManageSliders, ChangeTerpsichorePawn, Scylla, Proteus>;
+              PlacePawn, BuildDome, BuildBeforeMove, BothMove, BuildAfterAll, BothBuild, AtalantaMoveFast,
+              GodHermesUsePower, ManageImpersonate, StopAllFlames, ClearIndicators, ManageSliders,
+              ChangeTerpsichorePawn, Scylla, Proteus>;
   static_assert(aside + withStep + step == 1, "say how this command travels");
   return aside ? Way::Aside : withStep ? Way::WithStep : Way::Step;
 }

@@ -59,9 +59,8 @@ bool mayLure(const GameManager& gm) { return gm.active().GodName == God::Siren &
 bool mayBanish(const GameManager& gm) { return gm.active().GodName == God::Odysseus && mayForce(gm); }
 
 bool mayCarry(const GameManager& gm) {
-  const Square here = gm.activeWorker()->square();
   return gm.active().GodName == God::Charon &&
-         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && a.from - here == here - a.to; });
+         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && gm.indicators().marks(a.from); });
 }
 
 // Somebody else can go along with the selected worker.
@@ -95,6 +94,7 @@ bool otherMoves(const GameManager& gm) {
   const God god = gm.active().GodName;
   return hasMoved(gm) && (god == God::Terpsichore || god == God::CastorPollux);
 }
+bool mayBuildAfterAll(const GameManager& gm) { return gm.moves().mayBuildAfterAll(); }
 bool bothMove(const GameManager& gm) { return gm.GodCastorPolluxBothMove; }
 bool bothBuild(const GameManager& gm) { return gm.GodCastorPolluxBothBuild; }
 bool mayEndMove(const GameManager& gm) { return hasMoved(gm) && offers(gm, PowerButton::EndMove); }
@@ -134,7 +134,7 @@ constexpr Row kRows[] = {
     {Step::None, mayUsePower, Words("SELECT A WORKER, OR USE YOUR POWER FIRST")},
     {Step::None, nullptr, Words("SELECT A WORKER")},
 
-    {Step::Move, choosesFollower, Words("TAP THE WORKER THAT FOLLOWS")},
+    {Step::Move, choosesFollower, Words("TAP WHO FOLLOWS, OR THE MOVER TO CHOOSE AGAIN")},
     {Step::Move, only<mayBanish>, Words("TAP AN OPPONENT TO BANISH IT")},
     {Step::Move, only<mayCarry>, Words("TAP AN OPPONENT TO CARRY")},
     {Step::Move, only<mayDrag>, Words("TAP AN OPPONENT TO DRAG")},
@@ -152,6 +152,7 @@ constexpr Row kRows[] = {
     {Step::Move, mayMoveOther, Words("MOVE AGAIN, TAP THE OTHER WORKER, OR BUILD NOW")},
     {Step::Move, mayBuildNow, Words("MOVE AGAIN, OR BUILD NOW")},
     {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
+    {Step::Move, mayBuildAfterAll, Words("MOVE THE OTHER WORKER, OR TAP THE FIRST TO BUILD")},
     {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
     {Step::Move, notUp, Words("MOVE, BUT NOT UP")},
     {Step::Move, mayStay, Words("MOVE, OR BUILD NOW")},

@@ -117,6 +117,12 @@ ActionKind readPrefixed(Reader in, Action& a) {
 
 }  // namespace
 
+Square Action::doer() const {
+  if (!is(ActionKind::Force)) return builder.set() ? builder : from;
+  const Square sum = from + to;
+  return sum.x % 2 == 0 && sum.z % 2 == 0 ? Square{sum.x / 2, sum.z / 2} : kNoSquare;
+}
+
 Action parseAction(std::string_view text) {
   Action a;
   a.text = text;

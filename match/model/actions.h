@@ -62,6 +62,8 @@ struct Action {
   bool builds() const { return kind == ActionKind::Block || kind == ActionKind::Dome; }
   bool moves() const { return kind == ActionKind::Step || kind == ActionKind::Path || kind == ActionKind::Push; }
   bool is(ActionKind k) const { return kind == k; }
+  // Who steps, builds, or carries another one over his own head: his square, if the text tells.
+  Square doer() const;
 };
 
 Action parseAction(std::string_view text);

@@ -5,6 +5,7 @@
 #include "match/game_manager.h"
 #include "match/table/taps.h"
 #include "match/turn/power_buttons.h"
+#include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -261,8 +262,8 @@ void Indicators::showMoves(PawnManager& worker) {
         Show::PlayBiaKillIndicator(gm.pointOn(s, kOnGround), name);
     } else if (god == God::Odysseus && opponents && may.CheckIfOdysseus(s)) {
       hand(s);
-    } else if (god == God::Charon && human && s.touches(here) && gm.legal().first([&](const Action& a) {
-                 return a.is(ActionKind::Force) && a.from == s && a.to == here - delta;  // to his other side
+    } else if (god == God::Charon && human && gm.legal().first([&](const Action& a) {
+                 return a.is(ActionKind::Force) && a.from == s && a.doer() == here && gm.turn().canFinishAfter(a);
                })) {
       hand(s);
     } else if (god == God::Siren && human && gm.checks().CheckIfICanBeLuredSouth(s)) {

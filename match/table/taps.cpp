@@ -21,6 +21,7 @@
 #include "match/turn/turn_change.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
+#include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
@@ -32,6 +33,9 @@ using Show = PawnAnimationController;
 namespace {
 float distance(runtime::Vec2 a, runtime::Vec2 b) { return std::hypot(a.x - b.x, a.y - b.y); }
 bool isSamePoint(runtime::Vec2 a, runtime::Vec2 b) { return distance(a, b) < runtime::Touch::kSteady; }
+
+// Jason's new worker and Odysseus's corner: the power is chosen, and nothing has come of it yet.
+bool onlyBegun(Step step) { return step == Step::PlacePawn || step == Step::Corner; }
 }  // namespace
 
 // --- What lies under the finger
@@ -170,7 +174,7 @@ bool Taps::isWanted(Square s) const {
   const PawnManager* worker = gm.workerAt(s);
   return gm.indicators().markedSince(s) ||
          (worker && scriptAllows(s, true) && counts(*worker) &&
-          (canBeSelected(*worker) || movesInstead(*worker) || gm.moves().handsOnTo(*worker)));
+          (canBeSelected(*worker) || changesPlan(*worker) || gm.moves().handsOnTo(*worker)));
 }
 
 void Taps::play(Square s) {
@@ -283,11 +287,11 @@ bool Taps::counts(const PawnManager& worker) const {
   // Who has no move can still be chosen by some powers.
   const bool wanted = (god == God::Proteus && step == Step::Move && own) ||
                       (god == God::Adonis && (step == Step::Adonis || step == Step::Adonis2)) ||
-                      (god == God::Nemesis && step == Step::Swap) || step == Step::Wind || movesInstead(worker);
+                      (god == God::Nemesis && step == Step::Swap) || step == Step::Wind || changesPlan(worker);
   // Taps go through the selected one to his square: some gods act below themselves. Nemesis first chooses who swaps,
-  // and Proteus lets go of who was to move.
+  // Proteus lets go of who was to move, and whoever was to bring or banish somebody moves after all.
   const bool chosenAgain = (step == Step::Swap && !worker.NemesisPawnSelected) || step == Step::Impersonate ||
-                           (god == God::Proteus && step == Step::Move);
+                           (god == God::Proteus && step == Step::Move) || onlyBegun(step);
   const bool selected = &worker == active && !chosenAgain;
   return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && gm.winner() == -1;
 }
@@ -301,14 +305,12 @@ bool Taps::canBeSelected(const PawnManager& worker) const {
 
 // After the step of one twin the other may step, too, and then nothing is built. Who has only looked where he could go
 // comes back to the build so.
-bool Taps::movesInstead(const PawnManager& worker) const {
+bool Taps::changesPlan(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
-  if (gm.active().GodName != God::CastorPollux || gm.GodCastorPolluxBothBuild || !active) return false;
-  const Square at = worker.square();
-  if (active->Status == Step::Build)
-    return gm.legal().first([&](const Action& a) { return a.moves() && a.from == at; });
-  return active->Status == Step::Move && active != &worker && gm.moves().maySecondStay() &&
-         gm.WhoIsThisPawnOwner(at) == gm.activeplayer;
+  if (gm.moves().mayBuildAfterAll()) return &worker == gm.otherWorker(gm.activeplayer, gm.activepawn);
+  return gm.active().GodName == God::CastorPollux && !gm.GodCastorPolluxBothBuild && active &&
+         active->Status == Step::Build &&
+         gm.legal().first([&](const Action& a) { return a.moves() && a.from == worker.square(); });
 }
 
 void Taps::onWorker(PawnManager& worker) {
@@ -316,8 +318,8 @@ void Taps::onWorker(PawnManager& worker) {
   if (!scriptAllows(worker.square(), true) || !counts(worker)) return;
   if (gm.powers().mayControl(worker))
     gm.powers().ImpersonatePlayer(&worker);
-  else if (movesInstead(worker))
-    gm.perform(command::BothMove{});
+  else if (changesPlan(worker))
+    gm.perform(gm.moves().mayBuildAfterAll() ? Command(command::BuildAfterAll{}) : Command(command::BothMove{}));
   else if (gm.moves().handsOnTo(worker))
     gm.perform(command::SkipMove{});
   else if (canBeSelected(worker))
@@ -336,7 +338,7 @@ void Taps::selectOwn(PawnManager& worker) {
   const bool achilles = god == God::Achilles && !gm.HeroAchillesBuildBeforeMove[std::size_t(player)];
   const bool prometheus = god == God::Prometheus && (!active || step == Step::Move);
   const auto buildsFirst = [&](const Action& a) {
-    return a.builds() && (!a.builder.set() || a.builder == worker.square()) && gm.turn().canFinishAfter(a);
+    return a.builds() && a.doer() == worker.square() && gm.turn().canFinishAfter(a);
   };
   if (achilles || prometheus) gm.showButton(PowerButton::BuildBefore, gm.legal().first(buildsFirst));
 
@@ -372,6 +374,8 @@ void Taps::clearForSelection(bool HasNoMoves) {
   marks::clear({Mark::Pan, Mark::Hippolyta, Mark::Movement, Mark::Persephone, Mark::Hand, Mark::BiaKill});
   if (!HasNoMoves) marks::clear({Mark::Arrow});
   gm.panel().StopAllPawnSelected();
+  // Who can't move lay under it. It also covers the squares beside him.
+  for (NoMovesNotification* notice : gm.app().allComponents<NoMovesNotification>()) notice->object().destroy();
 }
 
 namespace {
@@ -402,14 +406,10 @@ void Taps::select(PawnManager& worker) {
     for (PawnManager* w : gm.active().m_Pawns)
       if (w) w->NemesisPawnSelected = true;
   }
-  if (gm.active().GodName == God::Jason && before && before != &worker && before->Status == Step::PlacePawn) {
-    gm.offer(*gm.activeWorker(), Step::Move);  // he moves somebody after all, but may still think again
-    marks::clear({Mark::Hand});
-    gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
-  }
-  if (before && before != &worker && before->Status == Step::Corner) {  // Odysseus banishes nobody yet
+  if (before && onlyBegun(before->Status)) {  // he moves somebody after all, but may still think again
     gm.offer(*gm.activeWorker(), Step::Move);
     marks::clear({Mark::Hand});
+    gm.showButton(PowerButton::PlaceWorker, gm.legal().any(ActionKind::Place));
     gm.Odysseusx = gm.Odysseusz = -10;
   }
   gm.choose(worker);
@@ -468,7 +468,7 @@ bool Taps::isTarget(const PawnManager& worker) const {
     case God::Minotaur:
       return opponents && step == Step::Move && may.CheckIfCanBePushedBack(at);
     case God::Charon:
-      return opponents && step == Step::Move;
+      return opponents && step == Step::Move && gm.indicators().marks(at);
     case God::Medusa:
     case God::Theseus:
       return opponents && step == Step::Eliminate;

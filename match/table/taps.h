@@ -84,7 +84,7 @@ class Taps : public Room {
   bool isWanted(Square) const;
   void play(Square);
   void refuse(Square);
-  bool movesInstead(const PawnManager&) const;
+  bool changesPlan(const PawnManager&) const;
   void onWorker(PawnManager&);
   void onSquare(Square);
   void hand(Square);  // to the room that is due

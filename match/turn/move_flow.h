@@ -30,7 +30,8 @@ class MoveFlow : public Room {
   void GodHermesUsePower();
   void AtalantaMoveFast();
   void CastorPolluxBothMove();
-  bool maySecondStay() const;  // one twin has moved, and the other one needn't: the first may build
+  void CastorPolluxBuildAfterAll();
+  bool mayBuildAfterAll() const;  // one twin has moved, and the other one has only been chosen
   void ClearPawnMovementandReplay(int playerid, int pawnid);
 
   // Opens the step that the engine asks for after a move, or ends the turn.

@@ -201,20 +201,7 @@ void MoveFlow::AtalantaMoveFast() {
   if (PawnManager* worker = gm.activeWorker()) worker->ManageSliders();
 }
 
-bool MoveFlow::maySecondStay() const {
-  return gm.GodCastorPolluxBothMove && gm.GodArtemisNumberofMovement == 1 &&
-         gm.legal().first([](const Action& a) { return a.builds(); });
-}
-
 void MoveFlow::CastorPolluxBothMove() {
-  if (PawnManager* second = gm.activeWorker(); second && maySecondStay()) {  // he builds after all
-    gm.GodCastorPolluxBothMove = false;
-    gm.CastorPolluxDidntUseBoth[std::size_t(gm.activeplayer)] = true;
-    marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
-    gm.done(*second);
-    const PawnManager* first = gm.otherWorker(gm.activeplayer, second->pawnid);
-    return goOn(first ? first->pawnid : second->pawnid);
-  }
   gm.hideButton(PowerButton::AllMove);
   gm.hideButton(PowerButton::AllBuild);
   gm.GodCastorPolluxBothMove = true;
@@ -228,4 +215,21 @@ void MoveFlow::CastorPolluxBothMove() {
     return goOn(worker->pawnid);
   }
   if (PawnManager* worker = gm.activeWorker(); worker && gm.isPlayingGod(God::Persephone)) worker->ManageSliders();
+}
+
+bool MoveFlow::mayBuildAfterAll() const {
+  const PawnManager* second = gm.activeWorker();
+  return gm.GodCastorPolluxBothMove && gm.GodArtemisNumberofMovement == 1 && second && second->Status == Step::Move &&
+         gm.legal().first([](const Action& a) { return a.builds(); });
+}
+
+void MoveFlow::CastorPolluxBuildAfterAll() {
+  PawnManager* second = gm.activeWorker();
+  if (!second) return;
+  gm.GodCastorPolluxBothMove = false;
+  gm.CastorPolluxDidntUseBoth[std::size_t(gm.activeplayer)] = true;
+  marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
+  gm.done(*second);
+  const PawnManager* first = gm.otherWorker(gm.activeplayer, second->pawnid);
+  goOn(first ? first->pawnid : second->pawnid);
 }

@@ -182,29 +182,20 @@ void TurnChange::settleCirce() {
 // --- Who can do something
 
 bool TurnChange::hasAction(const PawnManager& worker) const {
-  const Square at = worker.square();
   const God god = gm.active().GodName;
   return gm.legal().first([&](const Action& a) {
-    if (a.from == at) return true;
-    switch (god) {
-      case God::Charon:  // he carries somebody over himself
-        return a.is(ActionKind::Force) && a.from - at == at - a.to;
-      case God::Odysseus:
-        return a.is(ActionKind::Force);
-      case God::Hermes:
-        return a.is(ActionKind::Pass);
-      case God::CastorPollux:
-        return gm.GodCastorPolluxBothBuild && a.builder == at;
-      case God::Prometheus:
-      case God::Achilles:
-        return a.builder == at;
-      default:
-        return false;
-    }
+    if (god == God::Odysseus && a.is(ActionKind::Force)) return true;  // from afar
+    if (god == God::Hermes && a.is(ActionKind::Pass)) return true;
+    const bool leftOut = god == God::CastorPollux && a.builds() && !gm.GodCastorPolluxBothBuild;
+    return a.doer() == worker.square() && !leftOut;
   });
 }
 
-// Some gods begin with a build or a carrying. After some of them nobody can move. Who has lost anyway may try them.
+bool TurnChange::mayBeginWithoutStep(God god) {
+  return god == God::Charon || god == God::Prometheus || god == God::Achilles;
+}
+
+// After some of them nobody can move any more. Who has lost anyway may try them.
 bool TurnChange::canFinishAfter(const Action& first) const {
   if (gm.ICanOnlyResign) return true;
   const auto trial = gm.api().clone();
@@ -213,16 +204,14 @@ bool TurnChange::canFinishAfter(const Action& first) const {
   return after.mover != gm.mover() || after.winner != -1 || !(after.onlyResign() || trial->mustLoseThisTurn());
 }
 
-// Hermes may only stay where he is when the other one can't walk either.
+// Whoever can't step carries no arrow only for what would end the turn in nothing.
 bool TurnChange::leadsOn(const PawnManager& worker) const {
-  const Square at = worker.square();
   const God god = gm.active().GodName;
-  if (gm.legal().first([&](const Action& a) { return a.moves() && a.from == at; })) return true;
-  if (god == God::Hermes) return !gm.legal().first([](const Action& a) { return a.moves(); });
-  if (god != God::Charon && god != God::Prometheus && god != God::Achilles) return true;
-  return gm.legal().first([&](const Action& a) {
-    return (a.is(ActionKind::Force) ? a.from - at == at - a.to : a.builder == at) && canFinishAfter(a);
-  });
+  const auto isHis = [&](const Action& a) { return a.doer() == worker.square(); };
+  const auto steps = [](const Action& a) { return a.moves(); };
+  if (gm.legal().first([&](const Action& a) { return steps(a) && isHis(a); })) return true;
+  if (god == God::Hermes) return !gm.legal().first(steps);  // his tap would end the other one's walk
+  return !mayBeginWithoutStep(god) || gm.legal().first([&](const Action& a) { return isHis(a) && canFinishAfter(a); });
 }
 
 void TurnChange::markWorkers() {

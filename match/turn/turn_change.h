@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "match/catalogue/gods.h"
 #include "match/model/actions.h"
 #include "match/room.h"
 #include "runtime/sequence.h"
@@ -33,7 +34,8 @@ class TurnChange : public Room {
   // An arrow stands over each worker who may be chosen: at the start of a turn, or to build in place of the chosen one.
   void inviteWorkers();
   bool mayBeChosen(const PawnManager&) const;
-  bool canFinishAfter(const Action& first) const;  // a build or a carrying before the move
+  static bool mayBeginWithoutStep(God);            // but with a build, or by carrying somebody
+  bool canFinishAfter(const Action& first) const;  // such a one
 
   bool hasNothingToTry() const;  // who can only resign
 

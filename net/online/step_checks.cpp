@@ -315,9 +315,10 @@ struct Fits {
     });
   }
   bool operator()(const command::BothMove&) const {
-    return playsNow(God::CastorPollux) && (!gm.GodCastorPolluxBothMove || gm.moves().maySecondStay()) &&
+    return playsNow(God::CastorPollux) && !gm.GodCastorPolluxBothMove &&
            (gm.active().m_Pawns.empty() || legal().first([](const Action& a) { return a.moves(); }));
   }
+  bool operator()(const command::BuildAfterAll&) const { return gm.moves().mayBuildAfterAll(); }
   bool operator()(const command::BothBuild&) const {
     return playsNow(God::CastorPollux) && !gm.GodCastorPolluxBothBuild &&
            (gm.active().m_Pawns.empty() || legal().first([](const Action& a) { return a.builds(); }));

@@ -173,6 +173,7 @@ constexpr Row kRows[] = {
     row<BuildDome>("CmdBuildDome", "RpcBuildDome", OnTurn),
     row<BuildBeforeMove>("CmdBuildBeforeMove", "RpcCmdBuildBeforeMove", OnTurn),
     row<BothMove>("CmdBothMove", "RpcBothMove", OnTurn),
+    row<BuildAfterAll>("CmdBuildAfterAll", "RpcBuildAfterAll", OnTurn),
     row<BothBuild>("CmdBothBuild", "RpcBothBuild", OnTurn),
     row<AtalantaMoveFast>("CmdAtalantaMoveFast", "RpcAtalantaMoveFast", OnTurn),
     row<GodHermesUsePower>("CmdGodHermesUsePower", "RpcGodHermesUsePower", OnTurn),

@@ -60,20 +60,15 @@ bool TapPlayer::canPlay(const Action& a) const {
   if (gm.activeplayer == -1 || gm.legal().awaiting(awaits::kGaeaWorker)) return true;
   // Who has taken control of the opponent plays on.
   if (a.is(ActionKind::Pass) && gm.GodDionysusEndImpersonate && !gm.GodDionysusSelectPlayer) return false;
+  if (gm.turn().mayBeginWithoutStep(gm.active().GodName) && !a.moves() && a.doer().set()) {
+    // Offered when the turn can be finished after it. Whoever may build first, may do so anywhere.
+    return gm.legal().first([&](const Action& b) {
+      return (a.builds() ? b.builds() && b.doer() == a.doer() : b.text == a.text) && gm.turn().canFinishAfter(b);
+    });
+  }
   switch (gm.active().GodName) {
     case God::Triton:
       return a.end != a.from;  // round for nothing
-    // A build or a carrying before the move is offered when the turn can be finished after one of them.
-    case God::Charon:
-    case God::Prometheus:
-    case God::Achilles: {
-      const auto doer = [](const Action& b) {
-        return b.is(ActionKind::Force) ? Square{(b.from.x + b.to.x) / 2, (b.from.z + b.to.z) / 2} : b.builder;
-      };
-      return !doer(a).set() || a.moves() || gm.legal().first([&](const Action& b) {
-        return b.kind == a.kind && doer(b) == doer(a) && gm.turn().canFinishAfter(b);
-      });
-    }
     case God::CastorPollux:
       // Nobody may begin with a build after which the other one can't.
       if (gm.OrvuUndoDone && a.builds()) return offers("CastorPolluxBothBuild") || gm.GodCastorPolluxBothBuild;
