@@ -152,7 +152,7 @@ constexpr Row kRows[] = {
     {Step::Move, mayMoveOther, Words("MOVE AGAIN, TAP THE OTHER WORKER, OR BUILD NOW")},
     {Step::Move, mayBuildNow, Words("MOVE AGAIN, OR BUILD NOW")},
     {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
-    {Step::Move, mayBuildAfterAll, Words("MOVE THE OTHER WORKER, OR TAP THE FIRST TO BUILD")},
+    {Step::Move, mayBuildAfterAll, Words("MOVE AGAIN, OR TAP THE FIRST WORKER TO BUILD")},
     {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
     {Step::Move, notUp, Words("MOVE, BUT NOT UP")},
     {Step::Move, mayStay, Words("MOVE, OR BUILD NOW")},

@@ -4,26 +4,97 @@
 #include <random>
 
 #include "engine/api/java_api_impl.h"
+#include "match/table/indicators.h"
+#include "match/turn/move_flow.h"
+#include "presentation/power_card.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
 #include "tests/sanitized.h"
 
 namespace {
 
+// Somebody who thinks: he chooses workers, looks what a power could do, opens the card, taps where nothing is marked.
+class Looks {
+ public:
+  Looks(MatchTable& table, std::mt19937& chance) : match(table), chance_(chance) {}
+
+  // Empty when nothing comes of it. Between marks a tap may go through somebody to what is marked behind him.
+  std::string lookAround() {
+    std::string seen;
+    for (int looks = int(chance_() % 4); looks > 0; --looks) {
+      const bool marked = gm.activeplayer != -1 && gm.activepawn != -1;
+      const std::uint64_t before = gm.changes();
+      const int player = gm.activeplayer, steps = gm.GodArtemisNumberofMovement;
+      seen += look();
+      match.frames(6);  // the board shakes its head
+      do match.frames();
+      while (gm.stepUnderWay());
+      if (gm.changes() != before) return marked ? "" : seen + "played " + gm.lastAction();
+      if (gm.activeplayer != player || gm.GodArtemisNumberofMovement != steps) {  // half a path, or control of somebody
+        gm.ResetGame();
+        return "";
+      }
+    }
+    return "";
+  }
+
+ private:
+  std::string look() {
+    if (chance_() % 6 == 0) return readCard();
+    std::vector<Square> places;
+    eachSquare([&](Square s) {
+      if (isLookedAt(s) && match.visiblePoint(s)) places.push_back(s);
+    });
+    if (places.empty()) return "";
+    const Square s = places[chance_() % places.size()];
+    match.tap(s);
+    return "(" + cellOf(s) + ")";
+  }
+
+  bool isLookedAt(Square s) const {
+    if (gm.activeplayer == -1) return false;
+    const PawnManager* there = gm.workerAt(s);
+    if (there && gm.moves().handsOnTo(*there)) return false;  // Hermes's other worker: the first one has walked enough
+    if (!gm.indicators().marks(s)) return there || chance_() % 8 == 0;
+    // These first say who is meant, and then what for.
+    const God god = gm.active().GodName;
+    const bool steps = gm.activeWorker() && gm.activeWorker()->Status == Step::Move;
+    return there && steps && (god == God::Odysseus || god == God::Proteus || god == God::Scylla);
+  }
+
+  std::string readCard() {
+    match.app.findHidden("PowerCard")->get<PowerCard>()->open(int(chance_() % 2));
+    match.frames(12);
+    match.app.find("PowerCard")->get<PowerCard>()->close();
+    match.frames(12);
+    return "(card)";
+  }
+
+  MatchTable& match;
+  GameManager& gm = *match.gm;
+  std::mt19937& chance_;
+};
+
 // Plays one match to its end. Empty when all went well. Chance would run into the same dead end for ever: who has taken
 // one turn back gives up at the second.
-std::string playRandomly(Chair first, Chair second, unsigned seed) {
+std::string playRandomly(Chair first, Chair second, unsigned seed, bool looksAround = false) {
   MatchTable match(first, second, int(seed));
   match.hurryComputers();
   GameManager& gm = *match.gm;
   TapPlayer player(match);
   std::mt19937 chance(seed);
+  Looks looks(match, chance);
   std::string played;
   int deadEnds = 0;
   for (int actions = 0; actions < 1000; ++actions) {
     if (!match.rest()) return played + "never comes to rest";
     if (gm.GameEnd) return "";
     if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return played + difference;
+    if (looksAround) {
+      const std::uint64_t before = gm.changes();
+      if (const std::string trouble = looks.lookAround(); !trouble.empty()) return played + trouble;
+      if (gm.changes() != before) continue;
+    }
     const LegalActions& legal = gm.legal();
     if (legal.onlyResign()) {  // a dead end: the popup offers to take the turn back
       if (gm.PopupMessage.empty()) return played + "nobody is told of the dead end";
@@ -40,9 +111,9 @@ std::string playRandomly(Chair first, Chair second, unsigned seed) {
     }
     const Action a = *(legal.begin() + chance() % legal.size());
     if (!canPlay(a)) continue;
-    played += a.text + " ";
     const auto before = std::size_t(legal.histCount);
     try {
+      played += a.text + " ";
       player.play(a);
     } catch (const std::exception& e) {
       return played + ": " + e.what();
@@ -114,6 +185,10 @@ INSTANTIATE_TEST_SUITE_P(OfEveryGod, RandomMatch, testing::Range(0, kParts));
 
 TEST_P(RandomMatch, ByTaps) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed); }, 4);
+}
+// Whoever has looked around can still do what he could before, without an undo.
+TEST_P(RandomMatch, WithLooksBetweenTheTaps) {
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed, true); }, 2);
 }
 TEST_P(RandomMatch, AgainstComputers) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second, "CPU1"}, seed); }, 1);

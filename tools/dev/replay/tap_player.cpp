@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "match/loop/action_dispatch.h"
+#include "match/turn/move_flow.h"
 #include "match/turn/turn_change.h"
 #include "runtime/app.h"
 #include "runtime/widgets.h"
@@ -73,14 +74,29 @@ bool TapPlayer::canPlay(const Action& a) const {
       // Nobody may begin with a build after which the other one can't.
       if (gm.OrvuUndoDone && a.builds()) return offers("CastorPolluxBothBuild") || gm.GodCastorPolluxBothBuild;
       // Whoever wants to pass the build has said so before the step, and then the match passes by itself.
-      return gm.OrvuUndoDone || a.moves() || (a.builds() && !gm.GodCastorPolluxBothMove);
+      return gm.OrvuUndoDone || a.moves() ||
+             (a.builds() && (!gm.GodCastorPolluxBothMove || gm.moves().mayBuildAfterAll()));
     default:
       return true;
   }
 }
 
+// Somebody has looked what else he could do.
+Sequence TapPlayer::comeBack(const Action& a) {
+  const PawnManager* worker = gm.activeWorker();
+  if (!worker) co_return;
+  const God god = gm.active().GodName;
+  const bool bringsNobody = worker->Status == Step::PlacePawn && god == God::Jason && !a.is(ActionKind::Place);
+  const bool banishesAnother = worker->Status == Step::Corner && a.from != Square{gm.Odysseusx, gm.Odysseusz};
+  const bool anotherMoves = worker->Status == Step::Move && god == God::Proteus && a.from != worker->square();
+  if (bringsNobody || banishesAnother || anotherMoves) co_await tap(worker->square());
+  if (a.builds() && gm.moves().mayBuildAfterAll())
+    co_await tap(gm.otherWorker(gm.activeplayer, gm.activepawn)->square());
+}
+
 // The helpers below refer to this copy: it lives until they have ended.
 Sequence TapPlayer::play(const Action a) {
+  co_await comeBack(a);
   switch (a.kind) {
     case ActionKind::Step:
     case ActionKind::Path:
@@ -139,7 +155,7 @@ Sequence TapPlayer::force(const Action& a) {
   const God god = gm.active().GodName;
   if (god == God::Charon) co_await select({(a.from.x + a.to.x) / 2, (a.from.z + a.to.z) / 2});
   if (god == God::Odysseus && gm.activepawn == -1) co_await select(gm.worker(gm.activeplayer, 0)->square());
-  co_await tap(a.from);
+  if (!gm.activeWorker() || gm.activeWorker()->Status != Step::Corner) co_await tap(a.from);
   if (god == God::Odysseus) co_await tap(a.to);
 }
 
@@ -166,7 +182,10 @@ Sequence TapPlayer::move(const Action& a) {
     co_await press("CastorPolluxBothMove");
   co_await select(a.from);
   if (god == God::Atalanta && a.is(ActionKind::Path)) co_await press("HeroAtalantaMoveFast");
-  if (a.otherFrom.set() && (god == God::Scylla || god == God::Proteus)) co_await tap(a.otherFrom);
+  const PawnManager* dragged = gm.worker(gm.GodScyllaPlayerId, gm.GodScyllaPawnId);
+  const Square taken = dragged ? dragged->square() : kNoSquare;
+  if ((god == God::Scylla || god == God::Proteus) && a.otherFrom != taken)
+    co_await tap(a.otherFrom.set() ? a.otherFrom : taken);  // another tap lets go of him
   for (const Hop& hop : a.hops)
     if (!hop.forced) co_await walk(hop.to);
   // Hermes's other worker may go on.

@@ -26,6 +26,7 @@ class TapPlayer {
  private:
   runtime::Sequence tap(Square);
   runtime::Sequence select(Square worker);
+  runtime::Sequence comeBack(const Action&);
   runtime::Sequence exchange(const Action&);
   runtime::Sequence place(const Action&);
   runtime::Sequence force(const Action&);
