@@ -32,6 +32,7 @@ class Looks {
       if (gm.changes() != before) return marked ? "" : seen + "played " + gm.lastAction();
       if (gm.activeplayer != player || gm.GodArtemisNumberofMovement != steps) {  // half a path, or control of somebody
         gm.ResetGame();
+        match.rest();
         return "";
       }
     }
@@ -90,11 +91,6 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, bool looksAro
     if (!match.rest()) return played + "never comes to rest";
     if (gm.GameEnd) return "";
     if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return played + difference;
-    if (looksAround) {
-      const std::uint64_t before = gm.changes();
-      if (const std::string trouble = looks.lookAround(); !trouble.empty()) return played + trouble;
-      if (gm.changes() != before) continue;
-    }
     const LegalActions& legal = gm.legal();
     if (legal.onlyResign()) {  // a dead end: the popup offers to take the turn back
       if (gm.PopupMessage.empty()) return played + "nobody is told of the dead end";
@@ -111,6 +107,9 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, bool looksAro
     }
     const Action a = *(legal.begin() + chance() % legal.size());
     if (!canPlay(a)) continue;
+    const std::uint64_t position = gm.changes();
+    if (const std::string trouble = looksAround ? looks.lookAround() : ""; !trouble.empty()) return played + trouble;
+    if (gm.changes() != position) continue;
     const auto before = std::size_t(legal.histCount);
     try {
       played += a.text + " ";

@@ -168,10 +168,12 @@ Sequence TapPlayer::swap(const Action& a) {
 
 // Who has just arrived may still lean over the point: then nothing comes of the tap.
 Sequence TapPlayer::walk(Square to) {
-  const std::string path = gm.GodHermesMovePath;
+  const int steps = gm.GodArtemisNumberofMovement;
   const std::uint64_t position = gm.changes();
   co_await tap(to);
-  if (!path.empty() && gm.GodHermesMovePath == path && gm.changes() == position) co_await tap(to);
+  const PawnManager* worker = gm.activeWorker();
+  const bool waits = worker && worker->Status == Step::Move && gm.GodArtemisNumberofMovement == steps;
+  if (waits && gm.changes() == position) co_await tap(to);
 }
 
 // Some gods' steps are entered one by one, and end with a button.
