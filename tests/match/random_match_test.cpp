@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <random>
+#include <tuple>
 
 #include "engine/api/java_api_impl.h"
 #include "match/table/indicators.h"
@@ -24,13 +25,13 @@ class Looks {
     for (int looks = int(chance_() % 4); looks > 0; --looks) {
       const bool marked = gm.activeplayer != -1 && gm.activepawn != -1;
       const std::uint64_t before = gm.changes();
-      const int player = gm.activeplayer, steps = gm.GodArtemisNumberofMovement;
+      const auto begun = halfAction();
       seen += look();
       match.frames(6);  // the board shakes its head
       do match.frames();
       while (gm.stepUnderWay());
       if (gm.changes() != before) return marked ? "" : seen + "played " + gm.lastAction();
-      if (gm.activeplayer != player || gm.GodArtemisNumberofMovement != steps) {  // half a path, or control of somebody
+      if (halfAction() != begun) {
         gm.ResetGame();
         match.rest();
         return "";
@@ -40,6 +41,11 @@ class Looks {
   }
 
  private:
+  // What the engine hasn't heard of yet: control of somebody, a path, the first of two blocks, half a swap.
+  std::tuple<int, int, int, std::string> halfAction() const {
+    return {gm.activeplayer, gm.GodArtemisNumberofMovement, gm.GodHephaestusNumberofBuild, gm.GodNemesisFrom};
+  }
+
   std::string look() {
     if (chance_() % 6 == 0) return readCard();
     std::vector<Square> places;
