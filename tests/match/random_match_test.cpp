@@ -134,6 +134,21 @@ TEST(PlainMatch, ByTaps) {
   for (unsigned seed = 1; seed <= 20; ++seed) EXPECT_EQ(playRandomly({}, {}, seed), "") << seed;
 }
 
+// Some gods' powers begin with a choice, or hang on who is asked.
+TEST(LooksBetweenTheTaps, CostNothing) {
+  struct Pair {
+    God first, second;
+    unsigned matches;
+  };
+  constexpr Pair kPairs[] = {{God::CastorPollux, God::Gaea, 8},
+                             {God::Hermes, God::Hypnus, 4},
+                             {God::Odysseus, God::Mortal, 16},
+                             {God::Siren, God::Terpsichore, 6}};
+  for (const auto& [first, second, matches] : kPairs)
+    for (unsigned seed = 1; seed <= matches; ++seed)
+      EXPECT_EQ(playRandomly({first}, {second}, seed, true), "") << namesOf(first).card << ", " << seed;
+}
+
 // Computers choose for themselves. What they choose is shown on the board like a person's action.
 std::string watchComputers(God first, God second, unsigned seed) {
   const std::size_t longest = getenv("LONG") ? 1000 : 40;
