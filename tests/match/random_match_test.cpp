@@ -5,8 +5,10 @@
 #include <tuple>
 
 #include "engine/api/java_api_impl.h"
+#include "match/services/power_button.h"
 #include "match/table/indicators.h"
 #include "match/turn/move_flow.h"
+#include "match/turn/turn_change.h"
 #include "presentation/power_card.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
@@ -82,15 +84,59 @@ class Looks {
   std::mt19937& chance_;
 };
 
+std::string lookAround(MatchTable& match, std::mt19937& chance) { return Looks(match, chance).lookAround(); }
+
+// --- Who is invited to begin a turn
+
+bool canFinishAfter(const api::JavaApiImpl& engine, const Action& a) {
+  const auto trial = engine.clone();
+  const int player = LegalActions(engine).mover;
+  trial->applyMove(a.text);
+  const LegalActions after(*trial);
+  if (after.winner != -1 || after.mover != player) return after.winner != Match::other(player);
+  return !after.onlyResign() && !trial->mustLoseThisTurn();
+}
+
+// An arrow stands over those, and those only, who can begin a turn that can be finished; the same with BUILD FIRST, and
+// with the hands over whom Charon could carry.
+std::string misleads(MatchTable& match, std::mt19937&) {
+  const GameManager& gm = *match.gm;
+  if (gm.activeplayer == -1 || gm.activepawn != -1 || !gm.OrvuUndoDone || gm.ICanOnlyResign) return "";
+  const auto leadsOn = [&](auto test) {
+    return gm.legal().first([&](const Action& a) { return test(a) && canFinishAfter(gm.api(), a); }) != nullptr;
+  };
+  const bool nobodyWalks = !gm.legal().first([](const Action& a) { return a.moves(); });
+  std::vector<Square> invited;
+  for (const PawnManager* w : gm.active().m_Pawns) {
+    const Square at = w->square();
+    const bool can =
+        leadsOn([&](const Action& a) { return a.doer() == at || (nobodyWalks && a.is(ActionKind::Pass)); });
+    if (gm.turn().mayBeChosen(*w) != can) return cellOf(at) + (can ? " isn't invited" : " is invited in vain");
+    if (can) invited.push_back(at);
+  }
+  for (const Square at : invited) {
+    match.tap(at);
+    match.frames(20);  // he hops
+    const bool mayBuild = leadsOn([&](const Action& a) { return a.builds() && a.doer() == at; });
+    if (match.offers(rowOf(PowerButton::BuildBefore).name) != mayBuild) return cellOf(at) + ": BUILD FIRST";
+    for (const PawnManager* other : gm.opponent().m_Pawns) {
+      const Square s = other->square();
+      const auto carries = [&](const Action& a) { return a.is(ActionKind::Force) && a.from == s && a.doer() == at; };
+      if (gm.indicators().marks(s) != leadsOn(carries)) return cellOf(at) + ": carrying " + cellOf(s);
+    }
+  }
+  return "";
+}
+
 // Plays one match to its end. Empty when all went well. Chance would run into the same dead end for ever: who has taken
 // one turn back gives up at the second.
-std::string playRandomly(Chair first, Chair second, unsigned seed, bool looksAround = false) {
+using Between = std::string (*)(MatchTable&, std::mt19937&);  // empty when all is well
+std::string playRandomly(Chair first, Chair second, unsigned seed, Between between = nullptr) {
   MatchTable match(first, second, int(seed));
   match.hurryComputers();
   GameManager& gm = *match.gm;
   TapPlayer player(match);
   std::mt19937 chance(seed);
-  Looks looks(match, chance);
   std::string played;
   int deadEnds = 0;
   for (int actions = 0; actions < 1000; ++actions) {
@@ -114,7 +160,7 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, bool looksAro
     const Action a = *(legal.begin() + chance() % legal.size());
     if (!canPlay(a)) continue;
     const std::uint64_t position = gm.changes();
-    if (const std::string trouble = looksAround ? looks.lookAround() : ""; !trouble.empty()) return played + trouble;
+    if (const std::string trouble = between ? between(match, chance) : ""; !trouble.empty()) return played + trouble;
     if (gm.changes() != position) continue;
     const auto before = std::size_t(legal.histCount);
     try {
@@ -134,6 +180,16 @@ TEST(PlainMatch, ByTaps) {
   for (unsigned seed = 1; seed <= 20; ++seed) EXPECT_EQ(playRandomly({}, {}, seed), "") << seed;
 }
 
+// These can begin with what makes every step impossible.
+TEST(Turns, BeginWithNobodyInVain) {
+  const unsigned matches = getenv("N") ? unsigned(atoi(getenv("N"))) : 2;
+  for (const God god : {God::Hermes, God::Prometheus, God::Charon})
+    for (const God opponent : {God::Hypnus, God::Persephone, God::Hippolyta, God::Mortal})
+      for (unsigned seed = 1; seed <= matches; ++seed)
+        EXPECT_EQ(playRandomly({god}, {opponent}, seed, misleads), "")
+            << namesOf(god).card << " against " << namesOf(opponent).card << ", " << seed;
+}
+
 // Some gods' powers begin with a choice, or hang on who is asked.
 TEST(LooksBetweenTheTaps, CostNothing) {
   struct Pair {
@@ -146,7 +202,7 @@ TEST(LooksBetweenTheTaps, CostNothing) {
                              {God::Siren, God::Terpsichore, 6}};
   for (const auto& [first, second, matches] : kPairs)
     for (unsigned seed = 1; seed <= matches; ++seed)
-      EXPECT_EQ(playRandomly({first}, {second}, seed, true), "") << namesOf(first).card << ", " << seed;
+      EXPECT_EQ(playRandomly({first}, {second}, seed, lookAround), "") << namesOf(first).card << ", " << seed;
 }
 
 // Computers choose for themselves. What they choose is shown on the board like a person's action.
@@ -208,7 +264,7 @@ TEST_P(RandomMatch, ByTaps) {
 }
 // Whoever has looked around can still do what he could before, without an undo.
 TEST_P(RandomMatch, WithLooksBetweenTheTaps) {
-  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed, true); }, 2);
+  withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second}, seed, lookAround); }, 2);
 }
 TEST_P(RandomMatch, AgainstComputers) {
   withGods([](God first, God second, unsigned seed) { return playRandomly({first}, {second, "CPU1"}, seed); }, 1);
