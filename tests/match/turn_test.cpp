@@ -469,6 +469,60 @@ TEST(Turn, OfHermesGoesOnWithWhoIsCalledBack) {
   }
 }
 
+// Whoever has only looked what his power could do moves after all.
+TEST(Turn, OfOdysseusAndJasonComesBackToTheMove) {
+  for (const God god : {God::Odysseus, God::Jason}) {
+    MatchTable match({god});
+    GameManager& gm = *match.gm;
+    play(match, "b2, d2, c3, e5");
+    const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+    tap("b2");
+    if (god == God::Odysseus)
+      tap("c3");
+    else
+      ASSERT_TRUE(match.press(rowOf(PowerButton::PlaceWorker).name));
+    match.rest();
+    ASSERT_EQ(gm.activeWorker()->Status, god == God::Odysseus ? Step::Corner : Step::PlacePawn);
+    tap("b2");
+    EXPECT_EQ(gm.activeWorker()->Status, Step::Move);
+    EXPECT_EQ(match.offers(rowOf(PowerButton::PlaceWorker).name), god == God::Jason);
+    tap("b3");
+    EXPECT_EQ(gm.lastAction(), "b2->b3");
+  }
+}
+
+// A look at the second twin costs neither the build nor the feat.
+TEST(Turn, OfCastorAndPolluxStaysOpenAfterTheFirstStep) {
+  MatchTable match({God::CastorPollux});
+  GameManager& gm = *match.gm;
+  const bool& spoilt = gm.CastorPolluxDidntUseBoth[0];
+  play(match, "b3, d3, c5, c1");
+  const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+  tap("b3"), tap("a3");
+  for (int looks = 0; looks < 2; ++looks) {
+    EXPECT_EQ(gm.activeWorker()->Status, Step::Build);
+    EXPECT_TRUE(spoilt);
+    tap("d3");
+    EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("d3")));
+    EXPECT_EQ(gm.activeWorker()->Status, Step::Move);
+    EXPECT_FALSE(spoilt);
+    if (looks == 0) tap("a3");
+  }
+  tap("e3");
+  EXPECT_EQ(gm.activeplayer, 1);
+  EXPECT_FALSE(spoilt);
+}
+
+// The word lies over squares that the other one may need.
+TEST(Turn, TellsWhoCannotMoveUntilAnotherOneIsChosen) {
+  MatchTable match;
+  play(match, "a1, b2, a2, b1");
+  ASSERT_TRUE(match.app.find("NoMovesNotification(Clone)"));
+  match.tap(squareOf("b2"));
+  match.frames(2);
+  EXPECT_FALSE(match.app.find("NoMovesNotification(Clone)"));
+}
+
 TEST(Turn, OfErisBeginsWithATapOnWhomSheControls) {
   MatchTable match({God::Eris});
   GameManager& gm = *match.gm;

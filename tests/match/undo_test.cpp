@@ -137,6 +137,14 @@ class Undo : public testing::TestWithParam<std::size_t> {
 };
 INSTANTIATE_TEST_SUITE_P(OfEveryGod, Undo, testing::Range(std::size_t(0), kParts));
 
+// Each may control the other, and take that back in the middle.
+TEST(Undo, OfDionysusLeavesErisHerTurns) {
+  for (unsigned seed = 1; seed <= 6; ++seed) {
+    SCOPED_TRACE(seed);
+    Replay(God::Eris, God::Dionysus, seed).run();
+  }
+}
+
 TEST_P(Undo, TakesAnyTurnBack) { withGods(&Replay::run); }
 TEST_P(Undo, ARestartLeavesNothingBehind) { withGods(&Replay::restart); }
 

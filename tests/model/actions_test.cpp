@@ -80,4 +80,10 @@ TEST(Actions, WhatIsNoneReadsAsNone) {
     EXPECT_EQ(parseAction(text).kind, ActionKind::None) << text;
 }
 
+TEST(Actions, TellWhoActs) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"c3->d4", "c3"}, {"Tile-c3 using b2", "b2"}, {"Tile-c3", ""}, {"b2=>d4", "c3"}, {"c3=>d4", ""}, {"c3-d4", "c3"}};
+  for (const auto& [text, cell] : cases) EXPECT_EQ(cellOf(parseAction(text).doer()), cell) << text;
+}
+
 }  // namespace
