@@ -60,7 +60,7 @@ bool mayBanish(const GameManager& gm) { return gm.active().GodName == God::Odyss
 
 bool mayCarry(const GameManager& gm) {
   return gm.active().GodName == God::Charon &&
-         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && gm.indicators().marks(a.from); });
+         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && gm.indicators().markedSince(a.from); });
 }
 
 // Somebody else can go along with the selected worker.

@@ -468,7 +468,7 @@ bool Taps::isTarget(const PawnManager& worker) const {
     case God::Minotaur:
       return opponents && step == Step::Move && may.CheckIfCanBePushedBack(at);
     case God::Charon:
-      return opponents && step == Step::Move && gm.indicators().marks(at);
+      return opponents && step == Step::Move && gm.indicators().markedSince(at);
     case God::Medusa:
     case God::Theseus:
       return opponents && step == Step::Eliminate;

@@ -64,7 +64,7 @@ class Looks {
     if (gm.activeplayer == -1) return false;
     const PawnManager* there = gm.workerAt(s);
     if (there && gm.moves().handsOnTo(*there)) return false;  // Hermes's other worker: the first one has walked enough
-    if (!gm.indicators().marks(s)) return there || chance_() % 8 == 0;
+    if (!gm.indicators().markedSince(s)) return there || chance_() % 8 == 0;
     // These first say who is meant, and then what for.
     const God god = gm.active().GodName;
     const bool steps = gm.activeWorker() && gm.activeWorker()->Status == Step::Move;
@@ -122,7 +122,7 @@ std::string misleads(MatchTable& match, std::mt19937&) {
     for (const PawnManager* other : gm.opponent().m_Pawns) {
       const Square s = other->square();
       const auto carries = [&](const Action& a) { return a.is(ActionKind::Force) && a.from == s && a.doer() == at; };
-      if (gm.indicators().marks(s) != leadsOn(carries)) return cellOf(at) + ": carrying " + cellOf(s);
+      if (gm.indicators().markedSince(s).has_value() != leadsOn(carries)) return cellOf(at) + ": carrying " + cellOf(s);
     }
   }
   return "";
