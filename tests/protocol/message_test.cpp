@@ -160,9 +160,9 @@ TEST(Messages, AreAllKnownAndDiffer) {
     if (!row.toHost.empty()) ++toHost, ids.insert(row.idToHost);
     if (!row.fromHost.empty()) ++fromHost, ids.insert(row.idFromHost);
   }
-  EXPECT_EQ(toHost, 74);
-  EXPECT_EQ(fromHost, 77);
-  EXPECT_EQ(ids.size(), 151u);
+  EXPECT_EQ(toHost, 75);
+  EXPECT_EQ(fromHost, 78);
+  EXPECT_EQ(ids.size(), 153u);
 }
 
 TEST(Messages, BringEveryCommandThereAsItWas) {
