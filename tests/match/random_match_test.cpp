@@ -171,7 +171,7 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, Between betwe
     }
     const std::vector<std::string>& history = gm.api().getHistory();
     if (history.size() <= before || history[before] != a.text)
-      return played + "wasn't played: " + gm.legal().description;
+      return played + "wasn't played, but " + gm.lastAction() + ": " + gm.legal().description;
   }
   return played + "never ends: " + gm.legal().description;
 }
