@@ -192,7 +192,7 @@ Sequence TapPlayer::move(const Action& a) {
     if (!hop.forced) co_await walk(hop.to);
   // Hermes's other worker may go on.
   const PawnManager* other = god == God::Hermes ? gm.otherWorker(gm.activeplayer, gm.activepawn) : nullptr;
-  if (!entered(a) && other) co_await tap(other->square());
+  if (!entered(a) && other && gm.moves().handsOnTo(*other)) co_await tap(other->square());
   if (!entered(a) && offers("GodArtemisSkipMove")) co_await press("GodArtemisSkipMove");
 }
 
