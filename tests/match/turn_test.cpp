@@ -627,6 +627,19 @@ TEST(Placement, SomeGodsPlaceBeforeOrAfterTheOthers) {
   }
 }
 
+// Her feat is to stay at the edge.
+TEST(Placement, TakenBackCostsHestiaNothing) {
+  MatchTable match({God::Hestia});
+  GameManager& gm = *match.gm;
+  for (const char* cell : {"c3", "a1"}) match.tap(squareOf(cell)), match.frames(30);
+  ASSERT_TRUE(gm.CountDownStarted && gm.HestiaMovedInTheCenter[0]);
+  gm.CTC->UndoPressed();
+  match.rest();
+  EXPECT_FALSE(gm.HestiaMovedInTheCenter[0]);
+  play(match, "a1, a2, c3, c4");
+  EXPECT_FALSE(gm.HestiaMovedInTheCenter[0]);
+}
+
 // --- Steps of the gods
 
 struct GodStep {
