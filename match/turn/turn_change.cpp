@@ -204,7 +204,7 @@ bool TurnChange::canFinishAfter(const Action& first) const {
   return after.mover != gm.mover() || after.winner != -1 || !(after.onlyResign() || trial->mustLoseThisTurn());
 }
 
-// Whoever can't step carries no arrow only for what would end the turn in nothing.
+// Whoever can't step may begin otherwise only if the turn can be finished after it.
 bool TurnChange::leadsOn(const PawnManager& worker) const {
   const God god = gm.active().GodName;
   const auto isHis = [&](const Action& a) { return a.doer() == worker.square(); };

@@ -153,7 +153,7 @@ Sequence TapPlayer::place(const Action& a) {
 
 Sequence TapPlayer::force(const Action& a) {
   const God god = gm.active().GodName;
-  if (god == God::Charon) co_await select({(a.from.x + a.to.x) / 2, (a.from.z + a.to.z) / 2});
+  if (god == God::Charon) co_await select(a.doer());
   if (god == God::Odysseus && gm.activepawn == -1) co_await select(gm.worker(gm.activeplayer, 0)->square());
   if (!gm.activeWorker() || gm.activeWorker()->Status != Step::Corner) co_await tap(a.from);
   if (god == God::Odysseus) co_await tap(a.to);
