@@ -59,8 +59,9 @@ bool mayLure(const GameManager& gm) { return gm.active().GodName == God::Siren &
 bool mayBanish(const GameManager& gm) { return gm.active().GodName == God::Odysseus && mayForce(gm); }
 
 bool mayCarry(const GameManager& gm) {
-  return gm.active().GodName == God::Charon &&
-         gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && gm.indicators().markedSince(a.from); });
+  return gm.active().GodName == God::Charon && gm.legal().first([&](const Action& a) {
+    return a.is(ActionKind::Force) && gm.indicators().markedSince(a.from);
+  });
 }
 
 // Somebody else can go along with the selected worker.
