@@ -1,5 +1,5 @@
-// GameManagerGoogle: the player's progress as one text, which his account keeps for his next device: 388 settings, and
-// the log of the matches at the table. The form never changes: it lies in the accounts.
+// GameManagerGoogle: the player's progress as one text, which his account keeps for his next device: some 390 settings,
+// and the log of the matches at the table. The form never changes: it lies in the accounts.
 //
 //   OdysseyLevel_01_Minotaur_STATE=1@@OdysseyLevel_01_Minotaur_MENU_STATE_0=1@@…@@XML=<?xml …
 #pragma once

@@ -12,7 +12,7 @@
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"
 
-// Each is called like its scene.
+// Each is called like its scene. Two devices tell each other its number: a new one comes last.
 enum class Screen {
   MainMenu,    // the title
   ModeSelect,  // online, one device or campaign

@@ -6,6 +6,7 @@
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
 #include "match/game_manager.h"
 #include "match/services/screens.h"
 #include "net/online/local_host.h"
@@ -21,6 +22,12 @@
 using namespace runtime;
 
 namespace {
+
+// As a stranger's room is called by this version of the game.
+std::string roomName(const char* player) {
+  std::string name(kVersion);
+  return name.append(player).append(" - ELO=1500");
+}
 
 struct Device {
   Device(LocalExchange& exchange, const std::string& account, unsigned seed)
@@ -328,7 +335,7 @@ TEST_F(Online, WhoWaitsInAnOlderRoomCanLeave) {
 
 // A server that was killed brings back the rooms of those who have gone.
 TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
-  exchange.put("rooms/zoe", "1.0zoe - ELO=1500\n77\n1\n2");
+  exchange.put("rooms/zoe", OnlineRoom{"zoe", roomName("zoe"), 77, 1, 2}.text());
   ann.search();
   bob.search();
   EXPECT_TRUE(bothAt("MultiplayerLobby"));
@@ -357,7 +364,7 @@ TEST_F(Online, NobodyKeepsOthersApart) {
   for (const bool hosts : {true, false})
     for (const Eve kind : {FallsSilent, LeavesAtOnce, TalksNonsense}) {
       way = kind, met = 0;
-      post.keepWhileHere(hosts ? OnlineRoom{"eve", "1.0Eve - ELO=1500", 77, 1, 2}.text() : "");
+      post.keepWhileHere(hosts ? OnlineRoom{"eve", roomName("Eve"), 77, 1, 2}.text() : "");
       ann.search(), bob.search();
       const bool found = until(
           [&] {
