@@ -11,11 +11,14 @@
 
 namespace {
 
-// Where a player's workers stand.
+// Where a player's workers stand. Who couldn't go on has lost them to the other one's victory: they stood where his
+// last turn began.
 std::vector<Square> workersOf(const GameManager& gm, int playerid) {
+  const auto p = std::size_t(playerid);
   std::vector<Square> squares;
-  for (const auto& w : gm.m_Players[std::size_t(playerid)].m_Pawns)
+  for (const auto& w : gm.m_Players[p].m_Pawns)
     if (w && w->square().onBoard()) squares.push_back(w->square());
+  if (gm.ended == Ending::NoMove && playerid != gm.winner()) squares = gm.m_Game.m_Players[p].m_Pawns;
   return squares;
 }
 
@@ -78,7 +81,7 @@ constexpr Challenge kChallenges[] = {
     {God::Hypnus, kAlways, [](const Table& t) { return t.board.Pawns2LevelsDifference(t.opponent); }},
     {God::Iris, kWon, [](const Table& t) { return t.gm.IrisJumped[t.p]; }},
     {God::Limus, kWon, [](const Table& t) { return !t.gm.DidIBuildLevel3OrDome[t.o]; }},
-    {God::Medusa, kWon, [](const Table& t) { return t.gm.m_Players[t.o].m_Pawns.empty(); }},
+    {God::Medusa, kWon, [](const Table& t) { return workersOf(t.gm, t.opponent).empty(); }},
     {God::Morpheus, kWon, [](const Table& t) { return t.gm.GodMorpheusNumberofNectarTokens[t.p] > 5; }},
     {God::Pan, kAlways, [](const Table& t) { return t.board.PanHas3WinningMoves(t.player); }},
     {God::Pegasus, kAlways, bothAtTheTop},
@@ -95,7 +98,9 @@ constexpr Challenge kChallenges[] = {
 }  // namespace
 
 void Challenges::step() {
-  const bool won = gm.GameEnd && gm.winner() != -1;
+  // A gift is no feat.
+  const bool gaveUp = gm.ended == Ending::GaveUp || gm.ended == Ending::TimeUp;
+  const bool won = gm.GameEnd && gm.winner() != -1 && !gaveUp;
   const int player = won ? gm.winner() : gm.activeplayer;  // who has resigned is still active
   if (player == -1) return;
   const auto row = std::ranges::find(kChallenges, gm.m_Players[std::size_t(player)].GodName, &Challenge::god);

@@ -127,7 +127,6 @@ runtime::Sequence EndMenus::rematch(bool swapgods) {
   gm.challenges().ResetAchievementsVariables(true);
   gm.begin();
   GodFrameController::showBoth(true);
-  gm.alignHourglass();
   gm.computer().stop();
   resetView();
   hideExtrasFromHades();

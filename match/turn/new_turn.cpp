@@ -85,6 +85,7 @@ bool mayAllBuild(const GameManager& gm) {
     if (!builds(a)) continue;
     const auto trial = gm.api().clone();
     trial->applyMove(a.text);
+    if (LegalActions(*trial).awaiting(awaits::kGaeaWorker)) trial->applyMove("Pass");  // a dome asks her first
     if (LegalActions(*trial).first([&](const Action& next) { return builds(next) && next.builder != a.builder; }))
       return true;
   }

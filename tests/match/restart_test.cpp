@@ -42,6 +42,7 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
   EXPECT_EQ(gm.NumPawns, 0);
   EXPECT_EQ(gm.activeplayer, -1);
   EXPECT_EQ(gm.legal().histCount, 0);
+  EXPECT_FALSE(gm.DeviceWasPassed) << "the board is empty";
   for (int side : {0, 1}) EXPECT_FALSE(gm.CTC->countdown(side).isGlow) << "there is nothing to take back";
   EXPECT_LT(gm.CTC->hourglass1CanvasGroup->opacity, 0.6f);
   EXPECT_EQ(table.app.allByTag("MovementIndicator").size(), 25u) << "all squares are free";

@@ -3,6 +3,7 @@
 
 #include "match/catalogue/player_prefs.h"
 #include "match/services/challenges.h"
+#include "match/turn/match_end.h"
 #include "match_table.h"
 #include "tap_player.h"
 
@@ -213,14 +214,25 @@ TEST(Challenges, AreEarnedByHoldingTheOpponent) {
   }
 }
 
-TEST(Challenges, AreEarnedAgainstWhoResigns) {
-  MatchTable table({}, {God::Limus});
-  table.gm->Odyssey = true;
-  for (const char* place : {"a1", "b2", "d4", "e5"}) TapPlayer(table).play(place), table.rest();
-  ASSERT_EQ(table.gm->activeplayer, 0);
-  table.gm->perform(command::Resign{});
-  table.rest();
-  EXPECT_TRUE(table.gm->GameEnd && earned(God::Limus));
+// Who can't finish his turn is beaten, with his workers where they were. Who gives up makes a present.
+TEST(Challenges, AreEarnedAgainstWhoCannotGoOn) {
+  struct Case {
+    God god;
+    Ending why;
+    bool isEarned;
+  };
+  for (const auto& [god, why, isEarned] :
+       {Case{God::Limus, Ending::NoMove, true}, Case{God::Limus, Ending::GaveUp, false},
+        Case{God::Medusa, Ending::NoMove, false}, Case{God::Persephone, Ending::NoMove, true}}) {
+    MatchTable table({}, {god});
+    table.gm->Odyssey = true;
+    for (const char* place : {"a1", "b2", "d4", "e5"}) TapPlayer(table).play(place), table.rest();
+    ASSERT_EQ(table.gm->activeplayer, 0);
+    table.gm->ending().resignActivePlayer(why);
+    table.rest();
+    EXPECT_TRUE(table.gm->GameEnd);
+    EXPECT_EQ(earned(god), isEarned) << namesOf(god).card;
+  }
 }
 
 }  // namespace

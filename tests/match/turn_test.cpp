@@ -900,4 +900,14 @@ TEST(MatchEnd, EitherPlayerMayResign) {
   }
 }
 
+// Gaea is asked after the first dome, and then the other one may still build.
+TEST(CastorAndPollux, MayBuildTwoDomesAgainstGaea) {
+  MatchTable match({God::CastorPollux}, {God::Gaea});
+  play(match,
+       "d1, e1, b4, e3, Tile-c1 using d1, Tile-d2 using e1, b4->c4, Tile-c3, Tile-c1 using d1, Tile-d2 using e1");
+  play(match, "c4->d3, Tile-e2, Tile-e2 using e1, Tile-c1 using d1, d3->c3, Tile-b3, Tile-d2 using d1");
+  play(match, "Tile-e2 using e1, c3->c2, Tile-b3, Dome-d2 using d1, Pass, Dome-e2 using e1");
+  EXPECT_EQ(match.gm->api().getHistory().back(), "Dome-e2 using e1");
+}
+
 }  // namespace
