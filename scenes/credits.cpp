@@ -62,8 +62,8 @@ void build(App& app) {
   // The words rise out of the clouds.
   cloudLayer(screen, "Clouds", {kCentre, {0, -560}, {2200, 900}}, [](Object& stage) {
     addCloudRow(stage, {0, 0.6f, 4}, 24, 0.7f, 0.5f, 3);
-    addCloudRow(stage, {0, -1.2f, 0}, 24, 1, 0.2f, 4);
-    for (int i = 0; i < 4; ++i) addCloudRow(stage, {0, -2.8f - 1.7f * float(i), -4 - float(i)}, 24, 1.5f, 0, 5 + i);
+    addCloudRow(stage, {0, -0.5f, 0}, 24, 1, 0.2f, 4);
+    for (int i = 0; i < 4; ++i) addCloudRow(stage, {0, -2.3f - 1.7f * float(i), -4 - float(i)}, 24, 1.5f, 0, 5 + i);
   });
   for (const char* name : {"Clouds", "Isle"}) screen.child(name)->get<Picture>()->tint = {0.95f, 0.74f, 0.68f};
 

@@ -119,7 +119,9 @@ void TurnChange::closeTurn(bool again) {
   gm.CountDownStarted = false;
   gm.m_AI.begin(gm.app().options().dataFolder);
 
-  if (gm.activeplayer != -1 && gm.isRealComputer(gm.controller()) && !gm.isRealComputer(gm.mover())) MarkLastTurn(gm);
+  const bool isSeen = !gm.RecoveringBoardGameState;  // the guided game begins after some turns
+  if (isSeen && gm.activeplayer != -1 && gm.isRealComputer(gm.controller()) && !gm.isRealComputer(gm.mover()))
+    MarkLastTurn(gm);
 
   // Eris takes control before she has done anything: an undo goes back to her own turn. Dionysus has built.
   const God controls = gm.activeplayer != -1 && gm.GodDionysusStartImpersonate ? gm.active().GodName : God::Mortal;
