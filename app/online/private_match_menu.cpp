@@ -123,11 +123,12 @@ void PrivateMatchMenu::JoinMatchPressed() {
     start(open(*p.m_codeDoesntExistPanel, *p.m_codeDoesntExistPanelBtn));
 }
 
-// Only the digits of what is typed or pasted, "Code: 123 456" too.
+// Only the digits of what is typed or pasted, "Code: 123 456" too. Who types on has another code.
 void PrivateMatchMenu::cleanCode() {
   std::string code = p.m_inputJoin->value();
   std::erase_if(code, [](char c) { return c < '0' || c > '9'; });
-  p.m_inputJoin->setWithoutNotify(code.substr(0, kDigits));
+  if (code.size() > kDigits) code.erase(0, code.size() - kDigits);
+  p.m_inputJoin->setWithoutNotify(code);
 }
 
 // --- The panels above this one

@@ -70,6 +70,8 @@ void Prompts::quietBoard() {
   const runtime::Object* canvas = gm.app().find("Canvas");
   if (!canvas) return;
   if (runtime::Object* menu = canvas->child("PauseMenu")) menu->setActive(false);
+  for (const char* question : {"QuitConfirmMessagePrefab(Clone)", "RestartConfirmMessagePrefab(Clone)"})
+    if (runtime::Object* open = canvas->child(question)) open->destroy();  // there is nothing to leave any more
   if (gm.Multiplayer) return;
   if (runtime::Object* button = canvas->child("ExitButton")) button->setActive(false);
   if (runtime::Object* button = canvas->child("GameEndWindow/SwapGodButton"))

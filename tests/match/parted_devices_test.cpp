@@ -213,6 +213,10 @@ TEST(PartedDevices, AnOpenPauseMenuHidesNoVictory) {
   }
   waiting.frames(20);
   ASSERT_EQ(waiting.app.clock.scale, 0);
+  const auto leave = waiting.app.find("btnQuit")->get<runtime::Box>()->corners();
+  waiting.touch((leave[0] + leave[2]) * 0.5f);
+  waiting.frames(20);
+  ASSERT_TRUE(waiting.app.find("QuitConfirmMessagePrefab(Clone)"));
   {
     const runtime::Running here(match.table(0).app);
     match.gm(0).perform(command::Resign{});
@@ -220,6 +224,7 @@ TEST(PartedDevices, AnOpenPauseMenuHidesNoVictory) {
   waiting.frames(20 * 10);
   EXPECT_EQ(waiting.app.clock.scale, 1);
   EXPECT_TRUE(waiting.app.find("GameEnd_VictoryPrefabNoButtons(Clone)"));
+  EXPECT_FALSE(waiting.app.find("QuitConfirmMessagePrefab(Clone)")) << "there is nothing to leave any more";
 }
 
 }  // namespace

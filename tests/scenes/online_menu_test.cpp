@@ -185,9 +185,7 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   run(1);
   bob.game.tap("CodePanel/Box/Close");
   run(0.6);
-  EXPECT_TRUE(bob.game.tap("Code")) << "he mends it at once";
-  bob.game.key("Backspace");
-  bob.game.key("Backspace");
+  EXPECT_TRUE(bob.game.tap("Code")) << "he types another one at once";
   std::string wrong = code;
   wrong.back() = code.back() == '7' ? '8' : '7';
   bob.game.type("My code: " + wrong);
