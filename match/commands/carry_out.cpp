@@ -167,6 +167,7 @@ void carryOut(GameManager& gm, command::BuildAfterAll) { gm.moves().CastorPollux
 void carryOut(GameManager& gm, command::BothBuild) { gm.powers().CastorPolluxBothBuild(); }
 void carryOut(GameManager& gm, command::AtalantaMoveFast) { gm.moves().AtalantaMoveFast(); }
 void carryOut(GameManager& gm, command::GodHermesUsePower) { gm.moves().GodHermesUsePower(); }
+void carryOut(GameManager& gm, command::WalkOn) { gm.moves().walkOn(); }
 void carryOut(GameManager& gm, command::ManageImpersonate c) { gm.powers().ManageImpersonate(c.player); }
 void carryOut(GameManager& gm, command::InitializeTycheDeck) { gm.gods().newTycheDeck(); }
 void carryOut(GameManager& gm, command::NextChaosCard c) { gm.gods().showChaosCard(c.slot); }

@@ -206,6 +206,7 @@ struct BuildAfterAll {};    // the second one was only looked at: the first buil
 struct BothBuild {};
 struct AtalantaMoveFast {};
 struct GodHermesUsePower {};
+struct WalkOn {};  // Hermes: the second one was only looked at
 struct ManageImpersonate {
   int player;  // whose workers he plays for a turn
 };
@@ -258,9 +259,10 @@ using AnyCommand = std::variant<
     command::SkipDestroy, command::SkipLure, command::SkipSwap, command::SkipWhirpool, command::SkipImpersonate,
     command::AeolusPass, command::AeolusLull, command::MedusaDoneEliminatingPawn, command::PlacePawn,
     command::BuildDome, command::BuildBeforeMove, command::BothMove, command::BuildAfterAll, command::BothBuild,
-    command::AtalantaMoveFast, command::GodHermesUsePower, command::ManageImpersonate, command::InitializeTycheDeck,
-    command::NextChaosCard, command::StopAllFlames, command::ClearIndicators, command::ManageSliders,
-    command::ChangeTerpsichorePawn, command::Scylla, command::Proteus, command::ChangeToggle, command::PlaySound>;
+    command::AtalantaMoveFast, command::GodHermesUsePower, command::WalkOn, command::ManageImpersonate,
+    command::InitializeTycheDeck, command::NextChaosCard, command::StopAllFlames, command::ClearIndicators,
+    command::ManageSliders, command::ChangeTerpsichorePawn, command::Scylla, command::Proteus, command::ChangeToggle,
+    command::PlaySound>;
 
 template <class One, class Variant>
 constexpr bool isKindOf = false;

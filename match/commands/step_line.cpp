@@ -25,7 +25,7 @@ constexpr Way way() {
               Adonis, Ferry, Talus, HeroOdysseusSelectCorneredPlayer, SkipMove, SkipBuild, SkipPlacePawn, SkipDestroy,
               SkipLure, SkipSwap, SkipWhirpool, SkipImpersonate, AeolusPass, AeolusLull, MedusaDoneEliminatingPawn,
               PlacePawn, BuildDome, BuildBeforeMove, BothMove, BuildAfterAll, BothBuild, AtalantaMoveFast,
-              GodHermesUsePower, ManageImpersonate, StopAllFlames, ClearIndicators, ManageSliders,
+              GodHermesUsePower, WalkOn, ManageImpersonate, StopAllFlames, ClearIndicators, ManageSliders,
               ChangeTerpsichorePawn, Scylla, Proteus>;
   static_assert(aside + withStep + step == 1, "say how this command travels");
   return aside ? Way::Aside : withStep ? Way::WithStep : Way::Step;

@@ -96,8 +96,8 @@ void Panel::RepositionButtons() {
     const runtime::Object* button = objectOf(gm, row.button);
     auto* box = button ? button->get<runtime::Box>() : nullptr;
     if (!box) continue;
-    if (!button->activeSelf()) {  // its place is remembered until the other player's turn
-      if (box->anchored().x != first.x) box->setAnchored(first);
+    if (!button->activeSelf()) {  // its place is remembered until the next turn: Gaea may have been asked in this one
+      if (gm.OrvuUndoDone && box->anchored().x != first.x) box->setAnchored(first);
       continue;
     }
     if (row.standsLower && row.standsLower(gm)) place.y += kStep;

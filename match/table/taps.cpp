@@ -172,9 +172,9 @@ bool Taps::isWanted(Square s) const {
     return gm.GodSirenDone ? gm.legal().has(ActionKind::Place, s) : s != Square{0, 0} && s.touches({0, 0});
   if (gm.active().m_Pawns.empty() && gm.legal().has(ActionKind::Place, s)) return true;  // Jason, all alone
   const PawnManager* worker = gm.workerAt(s);
-  return gm.indicators().markedSince(s) ||
-         (worker && scriptAllows(s, true) && counts(*worker) &&
-          (canBeSelected(*worker) || changesPlan(*worker) || gm.moves().handsOnTo(*worker)));
+  return gm.indicators().markedSince(s) || (worker && scriptAllows(s, true) && counts(*worker) &&
+                                            (canBeSelected(*worker) || changesPlan(*worker) ||
+                                             gm.moves().handsOnTo(*worker) || gm.moves().handsBackTo(*worker)));
 }
 
 void Taps::play(Square s) {
@@ -322,6 +322,8 @@ void Taps::onWorker(PawnManager& worker) {
     gm.perform(gm.moves().mayBuildAfterAll() ? Command(command::BuildAfterAll{}) : Command(command::BothMove{}));
   else if (gm.moves().handsOnTo(worker))
     gm.perform(command::SkipMove{});
+  else if (gm.moves().handsBackTo(worker))
+    gm.perform(command::WalkOn{});
   else if (canBeSelected(worker))
     selectOwn(worker);
   else

@@ -63,6 +63,12 @@ void Undo::undoEngine() {
   gm.Logger("Human - Undo (" + gm.legal().description + ")");
 }
 
+void Undo::takeBackStep() {
+  gm.undoAction();
+  gm.OrvuUndoDone = gm.api().history.size() == turnBegan_;
+  gm.Logger("Human - Undo Step (" + gm.legal().description + ")");
+}
+
 // --- Placement
 
 void Undo::undoPlacement() {
@@ -88,6 +94,7 @@ void Undo::undoPlacement() {
 // --- A turn of the match
 
 void Undo::turnEnds(bool dionysusControls) {
+  turnBegan_ = gm.api().history.size();
   ownTurn_.reset();
   if (dionysusControls) ownTurn_ = {gm.StartTurn, gm.m_Game};
 }

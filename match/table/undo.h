@@ -16,6 +16,8 @@ class Undo : public Room {
   void turnEnds(bool dionysusControls);
   bool leadsOutOfControl() const { return ownTurn_.has_value(); }
 
+  // Somebody has begun something, and thinks better of it: the engine forgets its last action.
+  void takeBackStep();
   void ResetGame();                                         // during placement: takes the player's own workers back
   std::size_t actionsLeft() const { return actionsLeft_; }  // by the last one, before the match passed by itself
 
@@ -30,6 +32,7 @@ class Undo : public Room {
   void placeWorkers(int playerid);
   void restoreTokens();
   std::size_t actionsLeft_ = 0;
+  std::size_t turnBegan_ = 0;  // after so many actions
   struct OwnTurn {
     TurnState start;
     TurnStart board;

@@ -6,6 +6,7 @@
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
+#include "match/table/undo.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
@@ -79,6 +80,9 @@ void DeclineButtons::SkipBuild() {
     case God::Hephaestus:  // it stays with the first block
       gm.HephaestusDidntBuildTwice[p] = true;
       return decline("Tile-" + cellOf({gm.GodHephaestusBuiltx, gm.GodHephaestusBuiltz}));
+    case God::Heracles:  // no dome stands: his power isn't spent, and he builds like everybody
+      if (parseAction(gm.lastAction()).is(ActionKind::HeroicBuild)) return buildAfterAll();
+      break;
     case God::Polyphemus:  // who has thrown no dome may still do so in another turn
       gm.HeroPolyphemusBuildDomeOver[p] = gm.HeroPolyphemusNumberofDomeBuilt[p] > 0;
       gm.HeroPolyphemusBuildDome[p] = gm.HeroPolyphemusBuildDomeOver[p];
@@ -88,6 +92,18 @@ void DeclineButtons::SkipBuild() {
       break;
   }
   decline();
+}
+
+void DeclineButtons::buildAfterAll() {
+  const auto p = std::size_t(gm.activeplayer);
+  gm.undo().takeBackStep();
+  gm.HeroHeraclesBuildDome[p] = gm.HeroHeraclesBuildDomeNow[p] = false;
+  gm.gods().ShowGodCard();
+  gm.hideButton(PowerButton::SkipBuild);
+  gm.panel().StopAllFlames();
+  for (PawnManager* w : gm.active().m_Pawns) gm.done(*w);
+  const PawnManager* moved = gm.workerAt(parseAction(gm.lastAction()).end);  // the other one may have been chosen
+  gm.moves().goOn(moved ? moved->pawnid : gm.activepawn);
 }
 
 // --- Extra workers

@@ -19,4 +19,7 @@ class DeclineButtons : public Room {
   void SkipLure();
   void SkipImpersonate();
   void AeolusLull();
+
+ private:
+  void buildAfterAll();  // Heracles
 };

@@ -40,6 +40,8 @@ class MoveFlow : public Room {
   // Hermes: when the selected one ends its move, as the button offers.
   bool handsOn() const { return walkEnd_ == WalkEnd::HandsOn; }  // the other one has to go on
   bool handsOnTo(const PawnManager&) const;                      // a tap on the other one says so, too
+  bool handsBackTo(const PawnManager&) const;                    // the other one hasn't stepped: he may still walk on
+  void walkOn();
 
   std::string whyNotThere(Square) const;  // a rule of the player's own god: on a path one doesn't go back
 

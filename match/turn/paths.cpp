@@ -5,6 +5,7 @@
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
+#include "match/table/undo.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/match_end.h"
 #include "match/turn/move_flow.h"
@@ -57,6 +58,31 @@ bool MoveFlow::handsOnTo(const PawnManager& other) const {
   const bool may = walkEnd_ == WalkEnd::HandsOn || walkEnd_ == WalkEnd::OtherMayStay;
   return gm.active().GodName == God::Hermes && gm.activepawn != -1 && !gm.GodHermesMovePath.empty() && may &&
          &other == gm.otherWorker(gm.activeplayer, gm.activepawn);
+}
+
+bool MoveFlow::handsBackTo(const PawnManager& first) const {
+  const PawnManager* second = gm.activeWorker();
+  const bool onlyLooked = second && (second->Status == Step::Move || second->Status == Step::FastMove) &&
+                          gm.GodHermesMovePath.empty() && gm.GodArtemisNumberofMovement > 0;
+  if (gm.active().GodName != God::Hermes || !onlyLooked || &first != gm.otherWorker(gm.activeplayer, gm.activepawn))
+    return false;
+  const Action walk = parseAction(gm.lastAction());
+  if (!walk.moves() || walk.end != first.square()) return false;
+  const auto trial = gm.api().clone();
+  trial->undo();
+  const auto next = trial->getIncrementalMoves(gm.mover() + 1, walk.text);
+  return !next.internalMoves.empty() || !next.terminalMoves.empty();
+}
+
+void MoveFlow::walkOn() {
+  PawnManager *second = gm.activeWorker(), *first = gm.otherWorker(gm.activeplayer, gm.activepawn);
+  if (!first || !second || !handsBackTo(*first)) return;
+  gm.GodHermesMovePath = gm.lastAction();
+  gm.undo().takeBackStep();
+  marks::clear({Mark::Movement, Mark::Persephone});
+  gm.done(*second);
+  gm.choose(*first);
+  goOnWithPath(*first);
 }
 
 // Hermes's workers go in turn until one of them stays; then he builds. Aphrodite and Adonis may call one back first.

@@ -330,6 +330,10 @@ struct Fits {
   bool operator()(const command::GodHermesUsePower&) const {
     return playsNow(God::Hermes) && stepIs(gm, {Step::Move, Step::FastMove});
   }
+  bool operator()(const command::WalkOn&) const {
+    const PawnManager* first = gm.activeplayer == -1 ? nullptr : gm.otherWorker(gm.activeplayer, gm.activepawn);
+    return first && gm.moves().handsBackTo(*first);
+  }
   // He controls the opponent; after a controlled turn, the same player again.
   bool operator()(const command::ManageImpersonate& c) const {
     if (gm.activeplayer == -1 || !isPlayer(c.player)) return false;

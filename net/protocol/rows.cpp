@@ -177,6 +177,7 @@ constexpr Row kRows[] = {
     row<BothBuild>("CmdBothBuild", "RpcBothBuild", OnTurn),
     row<AtalantaMoveFast>("CmdAtalantaMoveFast", "RpcAtalantaMoveFast", OnTurn),
     row<GodHermesUsePower>("CmdGodHermesUsePower", "RpcGodHermesUsePower", OnTurn),
+    row<WalkOn>("CmdWalkOn", "RpcWalkOn", OnTurn),
     row<ManageImpersonate>("CmdManageImpersonate", "RpcManageImpersonate", OnTurn),
     row<InitializeTycheDeck>("CmdInitializeTycheDeck", "", Both),
     row<NextChaosCard>("CmdNextChaosCard", "RpcCmdNextChaosCard", Both),

@@ -32,7 +32,8 @@ class Looks {
       match.frames(6);  // the board shakes its head
       do match.frames();
       while (gm.stepUnderWay());
-      if (gm.changes() != before) return marked ? "" : seen + "played " + gm.lastAction();
+      const bool walksOn = !gm.GodHermesMovePath.empty();  // the engine has forgotten the walk
+      if (gm.changes() != before && !walksOn) return marked ? "" : seen + "played " + gm.lastAction();
       if (halfAction() != begun) {
         gm.ResetGame();
         match.rest();
@@ -44,8 +45,9 @@ class Looks {
 
  private:
   // What the engine hasn't heard of yet: control of somebody, a path, the first of two blocks, half a swap.
-  std::tuple<int, int, int, std::string> halfAction() const {
-    return {gm.activeplayer, gm.GodArtemisNumberofMovement, gm.GodHephaestusNumberofBuild, gm.GodNemesisFrom};
+  std::tuple<int, int, int, std::string, std::string> halfAction() const {
+    return {gm.activeplayer, gm.GodArtemisNumberofMovement, gm.GodHephaestusNumberofBuild, gm.GodNemesisFrom,
+            gm.GodHermesMovePath};
   }
 
   std::string look() {

@@ -395,6 +395,31 @@ TEST(Turn, OfCharonStaysWithWhoHasCarried) {
   EXPECT_EQ(match.gm->activeWorker(), match.gm->workerAt(squareOf("b2")));
 }
 
+// His power counts once in a match, and only a dome spends it.
+TEST(Turn, OfHeraclesComesBackToTheBuildWithoutADome) {
+  MatchTable match({God::Heracles});
+  GameManager& gm = *match.gm;
+  const std::string dome = rowOf(PowerButton::BuildDome).name, skip = rowOf(PowerButton::SkipBuild).name;
+  play(match, "a1, d4, b5, e5, a1->a2");
+  ASSERT_TRUE(match.press(dome));
+  match.rest();
+  match.tap(squareOf("d4")), match.rest();
+  ASSERT_TRUE(match.press(skip));
+  match.rest();
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a2"))) << "who has moved builds";
+  EXPECT_FALSE(match.offers(skip));
+  match.tap(squareOf("d3")), match.rest();
+  match.tap(squareOf("a1")), match.rest();
+  EXPECT_EQ(gm.lastAction(), "Tile-a1");
+  play(match, "b5->b4, Tile-b5, a2->a3");
+  ASSERT_TRUE(match.press(dome)) << "in another turn";
+  match.rest();
+  play(match, "Dome-a2");
+  ASSERT_TRUE(match.press(skip));
+  match.rest();
+  EXPECT_EQ(gm.activeplayer, 1);
+}
+
 TEST(Turn, OfHermesGoesOnWithATap) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;
@@ -421,6 +446,27 @@ TEST(Turn, OfHermesBuildsAfterOneWalkWithOnePress) {
   match.rest();
   EXPECT_TRUE(gm.legal().any(ActionKind::Block));
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a2")));
+}
+
+// Whoever has only looked where the other one could go still walks on, and can take all of it back.
+TEST(Turn, OfHermesGoesOnWithTheFirstWalkAfterALook) {
+  MatchTable match({God::Hermes});
+  GameManager& gm = *match.gm;
+  play(match, "a1, a2, b1, b2");
+  const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+  tap("a2"), tap("a3"), tap("a1"), tap("a3");
+  EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a3")));
+  tap("a4");
+  ASSERT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a4")));
+  gm.CTC->UndoPressed();
+  match.rest();
+  EXPECT_EQ(gm.legal().histCount, 4);
+  EXPECT_EQ(gm.differenceFromEngine(), "");
+  tap("a2"), tap("a3"), tap("a1"), tap("a3"), tap("a4"), tap("a1"), tap("a2");
+  EXPECT_EQ(gm.lastAction(), "a2->a3->a4");
+  tap("a4");
+  EXPECT_EQ(gm.lastAction(), "a1->a2") << "that walk may not go back any more";
+  EXPECT_EQ(gm.differenceFromEngine(), "");
 }
 
 TEST(Turn, OfHermesBuildsOnMarkedSquaresOnly) {
@@ -711,6 +757,26 @@ TEST(Turn, GoesOnAfterGaea) {
     EXPECT_EQ(gm.activeplayer, 1);
     EXPECT_EQ(gm.CTC->player, 1);
   }
+}
+
+// She presses twice: that says nothing about the end of his turn.
+TEST(Turn, KeepsItsUndoWhenGaeaDeclinesTwice) {
+  MatchTable match({God::CastorPollux}, {God::Gaea});
+  GameManager& gm = *match.gm;
+  play(match,
+       "d1, e1, b4, e3, Tile-c1 using d1, Tile-d2 using e1, b4->c4, Tile-c3, Tile-c1 using d1, Tile-d2 using e1");
+  play(match, "c4->d3, Tile-e2, Tile-e2 using e1, Tile-c1 using d1, d3->c3, Tile-b3, Tile-d2 using d1");
+  play(match, "Tile-e2 using e1, c3->c2, Tile-b3, Dome-d2 using d1, Pass, Dome-e2 using e1");
+  const runtime::Object& no = objectOf(match, PowerButton::SkipPlaceWorker);
+  ASSERT_TRUE(no.active());
+  const auto corners = no.get<runtime::Box>()->corners();
+  const runtime::Vec2 point = (corners[0] + corners[2]) * 0.5f;
+  match.touch(point);
+  match.frames(int(1 / match.frameTime));
+  ASSERT_TRUE(gm.CTC->countdown(0).isRunning);
+  match.touch(point);
+  match.frames(4);
+  EXPECT_TRUE(gm.CTC->countdown(0).isRunning);
 }
 
 // The dome was hers, and what she answers ends the turn.

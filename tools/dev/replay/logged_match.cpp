@@ -63,6 +63,10 @@ LoggedMatch readLog(std::istream& file) {
       continue;
     }
     if (!begun) continue;
+    if (has(line, " - Undo Step (")) {  // somebody thought better of his last action
+      if (!match.steps.empty()) match.steps.pop_back();
+      continue;
+    }
     if (auto step = readStep(line)) {
       step->line = number;
       match.steps.push_back(std::move(*step));

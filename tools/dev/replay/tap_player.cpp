@@ -68,6 +68,8 @@ bool TapPlayer::canPlay(const Action& a) const {
     });
   }
   switch (gm.active().GodName) {
+    case God::Heracles:  // who has thrown no dome builds after all
+      return !a.is(ActionKind::Pass) || !parseAction(gm.lastAction()).is(ActionKind::HeroicBuild);
     case God::Triton:
       return a.end != a.from;  // round for nothing
     case God::CastorPollux:
