@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <string>
 
+#include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
@@ -80,8 +81,8 @@ void DeclineButtons::SkipBuild() {
     case God::Hephaestus:  // it stays with the first block
       gm.HephaestusDidntBuildTwice[p] = true;
       return decline("Tile-" + cellOf({gm.GodHephaestusBuiltx, gm.GodHephaestusBuiltz}));
-    case God::Heracles:  // no dome stands: his power isn't spent, and he builds like everybody
-      if (parseAction(gm.lastAction()).is(ActionKind::HeroicBuild)) return buildAfterAll();
+    case God::Heracles:
+      if (mayBuildAfterAll()) return buildAfterAll();
       break;
     case God::Polyphemus:  // who has thrown no dome may still do so in another turn
       gm.HeroPolyphemusBuildDomeOver[p] = gm.HeroPolyphemusNumberofDomeBuilt[p] > 0;
@@ -92,6 +93,15 @@ void DeclineButtons::SkipBuild() {
       break;
   }
   decline();
+}
+
+// No dome of Heracles stands: his power isn't spent, and he builds like everybody. Where Limus lets him build nothing
+// else, he ends his turn so.
+bool DeclineButtons::mayBuildAfterAll() const {
+  if (!parseAction(gm.lastAction()).is(ActionKind::HeroicBuild)) return false;
+  const auto before = gm.api().clone();
+  before->undo();
+  return LegalActions(*before).first([](const Action& a) { return a.builds(); });
 }
 
 void DeclineButtons::buildAfterAll() {

@@ -19,7 +19,8 @@ class DeclineButtons : public Room {
   void SkipLure();
   void SkipImpersonate();
   void AeolusLull();
+  bool mayBuildAfterAll() const;  // Heracles, by SKIP
 
  private:
-  void buildAfterAll();  // Heracles
+  void buildAfterAll();
 };

@@ -267,6 +267,30 @@ TEST(ReplayedMatch, GivesControlBack) {
   EXPECT_EQ(playAgain(folder.path, *record, true), "");
 }
 
+// What somebody has thought better of isn't played again.
+TEST(ReplayedMatch, LeavesOutWhatWasTakenBack) {
+  const DataFolder folder;
+  std::optional<Record> record;
+  {
+    MatchTable match({God::Hermes}, {God::Heracles}, 1, folder.path);
+    const auto tap = [&](std::initializer_list<const char*> cells) {
+      for (const char* cell : cells) match.tap(squareOf(cell)), match.rest();
+    };
+    tap({"a1", "a2", "d4", "e5", "a2", "a3", "a1", "a3", "a4"});
+    ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));
+    match.rest();
+    tap({"a3", "d4", "d3"});
+    for (const PowerButton button : {PowerButton::BuildDome, PowerButton::SkipBuild}) {
+      ASSERT_TRUE(match.press(rowOf(button).name));
+      match.rest();
+    }
+    tap({"d4"});
+    record.emplace(*match.gm);
+  }
+  EXPECT_EQ(record->history, "a1 a2 d4 e5 a2->a3->a4 Pass Tile-a3 using a4 d4->d3 Tile-d4 ");
+  EXPECT_EQ(playAgain(folder.path, *record, false), "");
+}
+
 // Logs come by mail: a line may be missing, stand twice, or be nonsense. Each match is played after another one.
 TEST_F(Replayer, TakesWhateverSomebodySends) {
   constexpr const char* kLines[] = {"Human - Wind=NW (x)",

@@ -420,6 +420,18 @@ TEST(Turn, OfHeraclesComesBackToTheBuildWithoutADome) {
   EXPECT_EQ(gm.activeplayer, 1);
 }
 
+// No block is allowed to him: his power lets him build nothing at all.
+TEST(Turn, OfHeraclesEndsWithoutADomeWhereLimusForbidsTheRest) {
+  MatchTable match({God::Heracles}, {God::Limus});
+  play(match, "a2, e5, b2, d1, a2->a1");
+  for (const PowerButton button : {PowerButton::BuildDome, PowerButton::SkipBuild}) {
+    ASSERT_TRUE(match.press(rowOf(button).name));
+    match.rest();
+  }
+  EXPECT_EQ(match.gm->lastAction(), "Pass");
+  EXPECT_EQ(match.gm->activeplayer, 1);
+}
+
 TEST(Turn, OfHermesGoesOnWithATap) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;

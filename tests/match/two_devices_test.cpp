@@ -172,6 +172,31 @@ TEST(TwoDevices, WhoControlsTheOpponentGoesOnByATap) {
   }
 }
 
+// The engines of both forget what he has only begun.
+TEST(TwoDevices, LetHimThinkBetterOfHisPower) {
+  for (const God god : {God::Hermes, God::Heracles}) {
+    TwoDevices match(god, God::Mortal, 5);
+    ASSERT_TRUE(match.rest());
+    const auto tap = [&](const char* cell) {
+      match.actor().tap(squareOf(cell));
+      ASSERT_TRUE(match.rest()) << cell;
+    };
+    for (const char* cell : {"a1", "a2", "b1", "b2", "a2", "a3"}) tap(cell);
+    if (god == God::Hermes) {
+      for (const char* cell : {"a1", "a3", "a4", "a1"}) tap(cell);
+      EXPECT_EQ(match.gm(1).lastAction(), "a2->a3->a4");
+    } else {
+      ASSERT_TRUE(match.table(0).press(rowOf(PowerButton::BuildDome).name));
+      ASSERT_TRUE(match.rest());
+      ASSERT_TRUE(match.table(0).press(rowOf(PowerButton::SkipBuild).name));
+      ASSERT_TRUE(match.rest());
+      tap("a4");
+      EXPECT_EQ(match.gm(1).lastAction(), "Tile-a4");
+    }
+    EXPECT_EQ(match.difference() + match.wrong(), "");
+  }
+}
+
 TEST(TwoDevices, KeepNoTapOfWhoWasNotDueYet) {
   TwoDevices match(God::Mortal, God::Mortal, 1);
   ASSERT_TRUE(match.rest());

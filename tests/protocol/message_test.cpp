@@ -160,9 +160,9 @@ TEST(Messages, AreAllKnownAndDiffer) {
     if (!row.toHost.empty()) ++toHost, ids.insert(row.idToHost);
     if (!row.fromHost.empty()) ++fromHost, ids.insert(row.idFromHost);
   }
-  EXPECT_EQ(toHost, 75);
-  EXPECT_EQ(fromHost, 78);
-  EXPECT_EQ(ids.size(), 153u);
+  EXPECT_EQ(toHost, 76);
+  EXPECT_EQ(fromHost, 79);
+  EXPECT_EQ(ids.size(), 155u);
 }
 
 TEST(Messages, BringEveryCommandThereAsItWas) {

@@ -3,6 +3,7 @@
 #include <stdexcept>
 
 #include "match/loop/action_dispatch.h"
+#include "match/turn/decline_buttons.h"
 #include "match/turn/move_flow.h"
 #include "match/turn/turn_change.h"
 #include "runtime/app.h"
@@ -68,8 +69,8 @@ bool TapPlayer::canPlay(const Action& a) const {
     });
   }
   switch (gm.active().GodName) {
-    case God::Heracles:  // who has thrown no dome builds after all
-      return !a.is(ActionKind::Pass) || !parseAction(gm.lastAction()).is(ActionKind::HeroicBuild);
+    case God::Heracles:
+      return !a.is(ActionKind::Pass) || !gm.decline().mayBuildAfterAll();
     case God::Triton:
       return a.end != a.from;  // round for nothing
     case God::CastorPollux:
