@@ -62,19 +62,22 @@ void CharacterSelectScene::begin() {
   SetupInitial();
 }
 
-// The strip comes from afar. Its pictures are drawn in the first frame, in the size that they
-// will have, and while it is much larger it isn't seen.
+// The strip comes from afar. It isn't seen at first, and waits below the screen: there its pictures are drawn little by
+// little, in the size that they will have.
 Sequence CharacterSelectScene::OpeningEffect() {
   // In the colour in which the screen before has ended.
   const Color before = rules_.mode == Mode::Local ? Color{0, 0, 0} : Color::hex(0x0C1826);
   parts_.whiteoutOverlay->object().get<Picture>()->tint = before;
   parts_.whiteoutOverlay->opacity = 1;
+  tween::localY(*parts_.panels, -parts_.panels->get<Box>()->wholeSize().y, 0);
   co_await nextFrame();
   tween::opacity(parts_.whiteoutOverlay->object(), 0, 1);
-  parts_.panels->setLocalScale(5);
-  tween::scale(*parts_.panels, 1, 1).curve(ease::inOutQuad);
+  co_await seconds(0.66);
+  tween::localY(*parts_.panels, 0, 0);
+  parts_.panels->setLocalScale(1.9f);
+  tween::scale(*parts_.panels, 1, 0.34).curve(ease::outQuad);
   parts_.panels->get<CanvasGroup>()->opacity = 0;
-  tween::opacity(*parts_.panels, 1, 0.3).delay(0.66);
+  tween::opacity(*parts_.panels, 1, 0.3);
 }
 
 void CharacterSelectScene::onShown() {

@@ -20,6 +20,7 @@
 #include "runtime/bitmap.h"
 #include "runtime/driver.h"
 #include "runtime/input.h"
+#include "runtime/renderer.h"
 #include "runtime/sound.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
@@ -109,6 +110,15 @@ TEST_F(GodSelection, TheMatchHasTheChosenGodsAndLevel) {
   EXPECT_FALSE(GameManager::current()->m_Players[0].isCPU);
   EXPECT_TRUE(GameManager::current()->m_Players[1].isCPU);
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU2);
+}
+
+TEST_F(GodSelection, ItsPicturesAreReadyWhenTheyComeIntoView) {
+  Renderer renderer(640, 360);
+  renderer.setPatience(1);
+  game.open("CharacterSelect");
+  for (int i = 0; i < 39; ++i) game.frames(), renderer.draw(app);  // one is drawn in each
+  for (const char* god : {"Random", "Apollo", "Athena"})
+    EXPECT_TRUE(isKept(*game.object(tile(god)).get<Picture>())) << god;
 }
 
 TEST_F(GodSelection, ADoubleTapOnNextPlayerStartsNoMatch) {
