@@ -47,6 +47,7 @@ class FirstEvening : public testing::Test {
   }
   void beginGuidedGame() {
     const std::string mortal = "Select_" + std::to_string(GodList().getID("Mortal"));
+    run(1);  // they come into view
     ASSERT_EQ(godsOnOffer(), 1u);
     for (const std::string& button : {mortal, std::string("Panel3_BtnNextPlayer"), mortal}) tap(button);
     beginMatch();
