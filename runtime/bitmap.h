@@ -20,7 +20,8 @@ class Bitmap {
   const std::uint32_t* pixels() const { return pixels_; }
   int width() const { return width_; }
   int height() const { return height_; }
-  int stride() const { return stride_; }                                              // pixels from one row to the next
+  // Pixels from one row to the next.
+  int stride() const { return stride_; }
   std::uint32_t* row(int y) { return &own_[std::size_t(y) * std::size_t(stride_)]; }  // of its own pixels
 
   // Shows somebody else's pixels, all of them opaque, which stay where they are as long as this is shown.

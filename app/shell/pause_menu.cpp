@@ -8,7 +8,6 @@
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
 #include "match/services/tutorial.h"
-#include "match/turn/placement.h"
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"

@@ -3,7 +3,6 @@
 #include "match/sequences/stage.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
-#include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
 #include "presentation/marks.h"

@@ -9,7 +9,6 @@
 #include "match/table/god_dealer.h"
 #include "match/table/undo.h"
 #include "match/turn/build_flow.h"
-#include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"
@@ -82,7 +81,7 @@ void DeclineButtons::SkipBuild() {
       gm.HephaestusDidntBuildTwice[p] = true;
       return decline("Tile-" + cellOf({gm.GodHephaestusBuiltx, gm.GodHephaestusBuiltz}));
     case God::Heracles:
-      if (mayBuildAfterAll()) return buildAfterAll();
+      if (mayGiveUpDomes()) return giveUpDomes();
       break;
     case God::Polyphemus:  // who has thrown no dome may still do so in another turn
       gm.HeroPolyphemusBuildDomeOver[p] = gm.HeroPolyphemusNumberofDomeBuilt[p] > 0;
@@ -97,14 +96,14 @@ void DeclineButtons::SkipBuild() {
 
 // No dome of Heracles stands: his power isn't spent, and he builds like everybody. Where Limus lets him build nothing
 // else, he ends his turn so.
-bool DeclineButtons::mayBuildAfterAll() const {
+bool DeclineButtons::mayGiveUpDomes() const {
   if (!parseAction(gm.lastAction()).is(ActionKind::HeroicBuild)) return false;
   const auto before = gm.api().clone();
   before->undo();
   return LegalActions(*before).first([](const Action& a) { return a.builds(); });
 }
 
-void DeclineButtons::buildAfterAll() {
+void DeclineButtons::giveUpDomes() {
   const auto p = std::size_t(gm.activeplayer);
   gm.undo().takeBackStep();
   gm.HeroHeraclesBuildDome[p] = gm.HeroHeraclesBuildDomeNow[p] = false;

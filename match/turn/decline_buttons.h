@@ -19,8 +19,8 @@ class DeclineButtons : public Room {
   void SkipLure();
   void SkipImpersonate();
   void AeolusLull();
-  bool mayBuildAfterAll() const;  // Heracles, by SKIP
+  bool mayGiveUpDomes() const;  // Heracles, who then builds like everybody
 
  private:
-  void buildAfterAll();
+  void giveUpDomes();
 };

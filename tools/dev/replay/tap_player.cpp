@@ -70,7 +70,7 @@ bool TapPlayer::canPlay(const Action& a) const {
   }
   switch (gm.active().GodName) {
     case God::Heracles:
-      return !a.is(ActionKind::Pass) || !gm.decline().mayBuildAfterAll();
+      return !a.is(ActionKind::Pass) || !gm.decline().mayGiveUpDomes();
     case God::Triton:
       return a.end != a.from;  // round for nothing
     case God::CastorPollux:
