@@ -60,6 +60,7 @@ struct GodPowers {
   std::string GodArtemisMovePath;
   bool GodHermesUsingPower = false;
   std::string GodHermesMovePath;  // steps entered so far, of Hermes, Triton and Atalanta: "a1->b2"
+  std::string LastWalk;           // the path that was ended last, as the player went it
   bool GodTerpsichoreMovedOnce = false, GodTerpsichoreMovedTwice = false;
   bool GodCastorPolluxBothMove = false, GodCastorPolluxBothBuild = false;
   bool GodCharonJumped = false;

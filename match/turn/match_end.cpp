@@ -117,9 +117,9 @@ void MatchEnd::deadEnd(const std::string& message, const char* resetLine) {
 
 void MatchEnd::Resign() {
   if (gm.GameEnd || gm.activeplayer == -1) return;
-  const Ending why = !gm.mustLoseThisTurn()        ? Ending::GaveUp
-                     : gm.active().m_Pawns.empty() ? Ending::NoWorker
-                                                   : Ending::NoMove;
+  // A person in a dead end could still have taken his turn back.
+  const bool hadToLose = gm.mustLoseThisTurn() && (gm.ICanOnlyResign || gm.active().isCPU || isBeyondUndo());
+  const Ending why = !hadToLose ? Ending::GaveUp : gm.active().m_Pawns.empty() ? Ending::NoWorker : Ending::NoMove;
   // The engine hears of it at the end of a turn: it is played out somehow.
   const std::string who = gm.active().isCPU ? gm.computerName() : "Human";
   const int mover = gm.mover();

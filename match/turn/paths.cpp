@@ -1,5 +1,6 @@
 // Paths: moves of several steps. Each is shown at once; the engine hears of the whole path when it ends.
 #include <algorithm>
+#include <utility>
 
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
@@ -70,14 +71,14 @@ bool MoveFlow::handsBackTo(const PawnManager& first) const {
   if (!walk.moves() || walk.end != first.square()) return false;
   const auto trial = gm.api().clone();
   trial->undo();
-  const auto next = trial->getIncrementalMoves(gm.mover() + 1, walk.text);
+  const auto next = trial->getIncrementalMoves(gm.mover() + 1, gm.LastWalk);
   return !next.internalMoves.empty() || !next.terminalMoves.empty();
 }
 
 void MoveFlow::walkOn() {
   PawnManager *second = gm.activeWorker(), *first = gm.otherWorker(gm.activeplayer, gm.activepawn);
   if (!first || !second || !handsBackTo(*first)) return;
-  gm.GodHermesMovePath = gm.lastAction();
+  gm.GodHermesMovePath = gm.LastWalk;
   gm.undo().takeBackStep();
   marks::clear({Mark::Movement, Mark::Persephone});
   gm.done(*second);
@@ -172,7 +173,7 @@ void MoveFlow::SkipMove() {
   gm.hideButton(PowerButton::EndMove);
   PawnManager* worker = gm.activeWorker();
   if (!gm.active().isCPU && !tellPath(worker)) return;
-  gm.GodHermesMovePath.clear();
+  gm.LastWalk = std::exchange(gm.GodHermesMovePath, "");
 
   const auto p = std::size_t(gm.activeplayer);
   if (gm.HeroAtalantaWantsToMoveFast[p]) {  // who has only got as far as a single step leads hasn't spent it

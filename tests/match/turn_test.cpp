@@ -4,6 +4,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/loop/ribbon.h"
 #include "match/services/power_button.h"
+#include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
@@ -479,6 +480,24 @@ TEST(Turn, OfHermesGoesOnWithTheFirstWalkAfterALook) {
   tap("a4");
   EXPECT_EQ(gm.lastAction(), "a1->a2") << "that walk may not go back any more";
   EXPECT_EQ(gm.differenceFromEngine(), "");
+}
+
+// The engine names one way to each square, and not always the one that he has gone.
+TEST(Turn, OfHermesFindsTheSameSquaresAfterALook) {
+  MatchTable match({God::Hermes});
+  GameManager& gm = *match.gm;
+  play(match, "e2, e5, a4, d1");
+  const auto tap = [&](const char* cell) { match.tap(squareOf(cell)), match.rest(); };
+  const auto marked = [&] {
+    std::string cells;
+    eachSquare([&](Square s) { cells += gm.indicators().markedSince(s) ? cellOf(s) + " " : ""; });
+    return cells;
+  };
+  tap("e5"), tap("e4"), tap("d3");
+  const std::string before = marked();
+  EXPECT_NE(before.find("d4"), before.npos);
+  tap("e2"), tap("d3");
+  EXPECT_EQ(marked(), before);
 }
 
 TEST(Turn, OfHermesBuildsOnMarkedSquaresOnly) {
