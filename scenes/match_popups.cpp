@@ -260,8 +260,7 @@ void addScreenTemplates(App& app) {
     addQuestion<Popup>(o, Words("LEAVE THE MATCH?"), Words("LEAVE"), &Popup::ConfirmQuit, &Popup::CancelQuit);
     const GameManager* gm = GameManager::current();
     if (gm && gm->Multiplayer && setting::privateRoom()) return;
-    text(o, "Counts", {kCentre, {0, 10}, {800, 44}},
-         gm && gm->Multiplayer ? say("It counts as a defeat.") : say("It will not be kept."), 30, color::kSoftInk,
+    text(o, "Counts", {kCentre, {0, 10}, {800, 44}}, Words("It will not be kept."), 30, color::kSoftInk,
          Font::kTextBold);
   });
   app.addTemplate("RestartConfirmMessagePrefab", [](Object& o) {

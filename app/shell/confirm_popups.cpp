@@ -9,6 +9,7 @@
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
+#include "match/services/online.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
@@ -54,6 +55,14 @@ Sequence ConfirmPopup::fadeOut() {
 }
 
 // --- Leaving the match
+
+// The other one's line may be lost, or come back, while one reads.
+void QuitConfirmMessagePopup::frameStep() {
+  const GameManager* gm = GameManager::current();
+  const Object* counts = object().child("Counts");
+  if (!gm || !gm->Multiplayer || !counts) return;
+  counts->get<Text>()->text = gm->online().losesByLeaving() ? say("It counts as a defeat.") : say("Your rating stays.");
+}
 
 void QuitConfirmMessagePopup::ConfirmQuit() {
   if (!answer()) return;

@@ -24,6 +24,7 @@ class ConfirmPopup : public runtime::Component {
 
 class QuitConfirmMessagePopup : public ConfirmPopup {
  public:
+  void frameStep() override;
   void ConfirmQuit();
   void CancelQuit() { cancel(); }
 

@@ -126,11 +126,10 @@ void MenuScript::OnClickQuitYes() {
   stopMatch();
 }
 
-// Online the host tells both devices.
 void MenuScript::stopMatch() {
   GameManager* gm = GameManager::current();
-  if (gm && gm->Multiplayer && gm->online().GetPS())
-    gm->perform(command::StopServer{gm->OriginalLocalPlayerId});
+  if (gm && gm->Multiplayer)
+    gm->online().leave();
   else
     setting::stopServer = setting::Stop::StopIt;
 }

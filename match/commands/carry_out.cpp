@@ -78,7 +78,7 @@ void carryOut(GameManager& gm, command::ResetGame) { gm.undo().ResetGame(); }
 void carryOut(GameManager& gm, command::Resign) { gm.ending().Resign(); }
 void carryOut(GameManager& gm, command::UpdateTurn c) { gm.online().hear(c); }
 void carryOut(GameManager& gm, command::UpdateTimerLeft c) { gm.online().hear(c); }
-void carryOut(GameManager& gm, command::StopServer c) { gm.online().StopServer(c.player, false); }
+void carryOut(GameManager& gm, command::StopServer c) { gm.online().StopServer(c.player); }
 
 // --- Actions on the board
 

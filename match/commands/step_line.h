@@ -27,6 +27,8 @@ class StepLine : public Room {
   bool isQuiet() const { return waiting_.empty() && isBetweenSteps(); }
   // The next player's step may be here already, but it comes after what both devices do by themselves.
   bool isBetweenSteps() const { return running_ == 0 && sent_ == 0; }
+  // What both devices have heard of isn't carried out here yet.
+  bool isBehind() const { return running_ > 0 || !waiting_.empty(); }
 
   // Asked of each command when its turn comes. False: it is left out, on both devices alike.
   std::function<bool(const Command&, int seat)> allows;

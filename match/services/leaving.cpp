@@ -24,9 +24,8 @@ void LeaveMatch(GameManager& gm, bool afterEnd) {
   const Theme online = afterEnd ? Theme::kGodSelection : Theme::kOnline;  // after its end one chooses the next god
   playTheme(gm.app(), campaign ? Theme::kOdyssey : gm.Multiplayer ? online : Theme::kMenu);
 
-  // Online the host tells both devices; on one device the next screen stops the match.
-  if (gm.Multiplayer && gm.online().GetPS())
-    gm.perform(command::StopServer{gm.OriginalLocalPlayerId});
+  if (gm.Multiplayer)
+    gm.online().leave();
   else
-    setting::stopServer = setting::Stop::Stop;
+    setting::stopServer = setting::Stop::Stop;  // the next screen stops the match
 }

@@ -104,28 +104,48 @@ void Online::waitForStart() {
     waitsSince_ = now;
   else if (now - waitsSince_ > kLongest && setting::stopServer() != setting::Stop::StopIt) {
     setting::playerDisconnected = true;
-    StopServer(-1, false);
+    StopServer(-1);
   }
 }
 
 // --- Leaving
 
-void Online::StopServer(int stopper, bool stopit) {
-  if (gm.Multiplayer && !gm.GameEnd && (stopper == 0 || stopper == 1)) {
+bool Online::losesByLeaving() const {
+  const CommandSender* sender = GetPS();
+  if (!gm.Multiplayer || gm.GameEnd || !sender) return false;
+  const LineState line = sender->line();
+  return line.whole || line.ownLost;
+}
+
+void Online::leave() {
+  const int loser = losesByLeaving() ? gm.OriginalLocalPlayerId : -1;
+  if (loser != -1) gm.perform(command::StopServer{loser});
+  StopServer(loser);
+}
+
+void Online::StopServer(int stopper) {
+  // The engine knows who has won while the board still shows the last step.
+  const int decided = gm.engineStarted() ? gm.legal().winner : -1;
+  if (gm.Multiplayer && (stopper == 0 || stopper == 1)) {
+    const bool other = stopper != gm.OriginalLocalPlayerId;
+    if (!gm.GameEnd) {
+      const int winner = decided != -1 ? decided : Match::other(stopper);
+      gm.reports().UpdateElo(false, winner);
+      gm.reports().CountVictory(winner);
+    }
+    // Who sees how it ends isn't sent away when the other one leaves. It has counted: a host who is gone doesn't send
+    // back his guest's last step.
+    if (other && (gm.GameEnd || decided != -1)) return;
+    if (other) setting::playerDisconnected = true;
     gm.currentState = HandOver::stopserver;
-    if (stopper != gm.OriginalLocalPlayerId) setting::playerDisconnected = true;
-    gm.reports().UpdateElo(false, Match::other(stopper));
-    gm.reports().CountVictory(Match::other(stopper));
   }
-  const std::string how = stopit ? "Stop" : "StopIt";
-  gm.app().note("StopServer=" + how);
-  setting::stopServer = stopit ? setting::Stop::Stop : setting::Stop::StopIt;
+  gm.app().note("StopServer=StopIt");
+  setting::stopServer = setting::Stop::StopIt;
 }
 
 void Online::onPauseChanged(bool paused) {
   if (!paused || !gm.Multiplayer || gm.GameEnd || !gm.GodMoeraeDone || setting::privateRoom()) return;
-  gm.perform(command::StopServer{gm.OriginalLocalPlayerId});
-  StopServer(gm.OriginalLocalPlayerId, false);
+  leave();
   setting::stopServer = setting::Stop::Stopped;
   for (runtime::Object* player : gm.app().allByTag("Player")) player->destroy();  // with their connection
 

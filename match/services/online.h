@@ -47,8 +47,11 @@ class Online : public Room {
   // Both engines know the same actions. A device that says otherwise for long is no longer waited for.
   bool devicesInStep() const;
   void waitForStart();  // every frame: a match that the other device doesn't begin ends, and counts for nobody
-  // A player left; -1: nobody did, there is only something to stop. `stopit`: at once.
-  void StopServer(int stopper, bool stopit);
+  // Who leaves a running match loses it, unless the other one is out of reach: whose own line is lost would else only
+  // have to pull his cable. The other one hears it as soon as he can, and nobody waits for his answer: he may be gone.
+  bool losesByLeaving() const;
+  void leave();
+  void StopServer(int stopper);  // a player who left; -1: nobody did, there is only something to stop
 
   // The clock of a turn, every frame; in public matches only. Each device counts for its own player and tells the other
   // one; whose time is up has lost.

@@ -93,7 +93,7 @@ void Online::DecrementOnlineTimer() {
   } else if (!line.whole) {
     if (!stands) gm.OnlineTimeLeft = left > -kLag ? std::max(left, 0.01f) : left;  // he may be further behind here
   } else if (constexpr double kSilence = 5, kGrace = 20; left < -kGrace && now - clockHeardAt_ > kSilence) {
-    return StopServer(player, false);  // whoever doesn't say any more how much time he has, has none
+    return StopServer(player);  // whoever doesn't say any more how much time he has, has none
   }
   gm.timetoshow = gm.OnlineTimeLeft;
   show(gm, gm.timetoshow, stands);

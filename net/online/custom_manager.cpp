@@ -176,6 +176,10 @@ bool CustomManager::hasMissed() const {
   return isJoined() && (left_ || broken_ || (taken_ == 0 && app().clock.realTime - connectedAt_ > longest));
 }
 
+bool CustomManager::otherHasLeft() const {
+  return left_ && !(matchRuns() && GameManager::current()->line().isBehind());
+}
+
 void CustomManager::giveUp() {
   (isHost() ? guests_ : hosts_).add(isHost() ? other_ : room_.account, app().clock.realTime);
   stop();
@@ -383,13 +387,9 @@ LineState CustomManager::line() const {
   return state;
 }
 
-// Who closes the window has left the match, and has lost it here, too.
+// Who closes the window has left the match.
 void CustomManager::onQuit() {
-  const GameManager* gm = GameManager::current();
-  if (isJoined() && gm && gm->Multiplayer && !gm->GameEnd) {
-    send(command::StopServer{seat()});
-    gm->online().StopServer(seat(), false);
-  }
+  if (matchRuns()) GameManager::current()->online().leave();
   stop();
 }
 

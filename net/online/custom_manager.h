@@ -63,7 +63,8 @@ class CustomManager : public runtime::Component {
   bool hasMet() const { return isJoined() && taken_ > 0 && !left_ && !broken_; }  // they understand each other
   bool hasMissed() const;                                                         // they never will
   const std::string& other() const { return other_; }                             // account of the other device
-  bool otherHasLeft() const { return left_; }                                     // he said so: nobody waits for him
+  // He said so: nobody waits for him. But he may be ahead, and the last step is still to be seen here.
+  bool otherHasLeft() const;
   LineState line() const;
   int seat() const;          // of this device: 0 offers the gods and begins
   void changeScene(Screen);  // of both, by the host

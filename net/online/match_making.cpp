@@ -241,19 +241,19 @@ void NetworkManagerHUDCustomNew::watchPlayers(int players) {
   const double now = app().clock.realTime;
   if (manager_.line().ownLost) ownLineLostAt_ = now;
   const GameManager* gm = GameManager::current();
-  const bool matchIsOver = gm && gm->Multiplayer && gm->GameEnd;  // who looks at its end isn't sent away
+  if (gm && gm->Multiplayer && gm->GameEnd) return;  // who looks at its end isn't sent away
   if (players == 2) {
     ConnectionLost = false;
   } else if (!std::exchange(ConnectionLost, true)) {
     ConnectionLostStart = now;
-  } else if (now - ConnectionLostStart > kLongestSilence || (manager_.otherHasLeft() && !matchIsOver)) {
+  } else if (now - ConnectionLostStart > kLongestSilence || manager_.otherHasLeft()) {
     app().note("6 - Disconnected");
     setting::stopServer = setting::Stop::StopIt;
     // Who comes back, and finds that the other one hasn't waited, has lost his own line.
     constexpr double kJustNow = 5;
     const bool own = ownLineLostAt_ >= 0 && now - ownLineLostAt_ < kJustNow;
     (own ? setting::connectionLost : setting::playerDisconnected) = true;
-    setting::outOfReach = own || matchIsOver || manager_.otherHasLeft() ? "" : manager_.other();
+    setting::outOfReach = own || manager_.otherHasLeft() ? "" : manager_.other();
   }
 }
 

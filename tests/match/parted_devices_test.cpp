@@ -199,6 +199,67 @@ TEST(PartedDevices, BothHearThatOneLeaves) {
     }
 }
 
+// He is free at once. But who has no line himself leaves somebody who is there.
+TEST(PartedDevices, WhoLeavesLosesUnlessTheOtherOneIsOutOfReach) {
+  for (const int leaver : {0, 1})
+    for (const int cut : {0, 1}) {
+      TwoDevices match(God::Mortal, God::Mortal, 3, true);
+      ASSERT_TRUE(match.rest());
+      const char* account = cut == 0 ? "ann" : "bob";
+      match.exchange().cut(account);
+      match.table(0).frames(6 * 20);
+      {
+        const runtime::Running here(match.table(leaver).app);
+        LeaveMatch(match.gm(leaver), false);
+        EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt) << leaver << cut;
+      }
+      match.exchange().mend(account);
+      match.table(0).frames(20);
+      for (const int seat : {0, 1}) {
+        const int change = cut != leaver ? 0 : seat == leaver ? -20 : 20;
+        EXPECT_EQ(match.gm(seat).m_Players[std::size_t(seat)].ELO, 1500 + change) << leaver << cut << seat;
+      }
+    }
+}
+
+// The match is won, and the last step still being shown, or on its way to the host, who leaves.
+TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
+  struct Case {
+    int winner, leaver, frames;
+  };
+  for (const auto& [winner, leaver, frames] : {Case{0, 0, 10}, Case{0, 1, 10}, Case{1, 0, 10}, Case{1, 0, 1}}) {
+    TwoDevices match(God::Mortal, God::Mortal, 3, true);
+    const auto play = [&](std::initializer_list<const char*> actions) {
+      for (const char* action : actions) {
+        ASSERT_TRUE(match.rest());
+        TapPlayer(match.actor()).play(action);
+      }
+    };
+    if (winner == 0)
+      play({"b2", "a5", "e5", "a1"});
+    else
+      play({"e5", "a1", "b2", "a5", "e5->d5", "Tile-e5"});
+    play({"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4", "Tile-d3",
+          "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
+    ASSERT_TRUE(match.rest());
+    match.table(winner).tap(squareOf("c3")), match.table(0).frames(10);
+    match.table(winner).tap(squareOf("d3")), match.table(0).frames(frames);
+    ASSERT_FALSE(match.gm(0).GameEnd || match.gm(1).GameEnd);
+    {
+      const runtime::Running here(match.table(leaver).app);
+      LeaveMatch(match.gm(leaver), false);
+      match.table(leaver).app.findComponent<CustomManager>()->stop();
+    }
+    match.table(0).frames(60);
+    for (const int seat : {0, 1}) {
+      const runtime::Running here(match.table(seat).app);
+      EXPECT_EQ(setting::onlineRating(), seat == winner ? 1520 : 1480) << winner << leaver << seat;
+      EXPECT_EQ(setting::stopServer(), seat == leaver ? setting::Stop::StopIt : setting::Stop::None)
+          << winner << leaver;
+    }
+  }
+}
+
 TEST(PartedDevices, AnOpenPauseMenuHidesNoVictory) {
   std::mt19937 chance(3);
   TwoDevices match(God::Mortal, God::Mortal, 3);

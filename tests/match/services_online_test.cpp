@@ -139,7 +139,7 @@ TEST_F(OnlineMatch, OneStepAtATime) {
 }
 
 TEST_F(OnlineMatch, WhoeverLeavesLoses) {
-  gm.online().StopServer(1, false);
+  gm.online().StopServer(1);
   EXPECT_EQ(PlayerPrefs::GetString("PlayerDisconnected"), "True");
   EXPECT_EQ(PlayerPrefs::GetString("StopServer"), "StopIt");
   EXPECT_EQ(PlayerPrefs::GetString("OnlineMatchWon"), "true");
@@ -147,7 +147,7 @@ TEST_F(OnlineMatch, WhoeverLeavesLoses) {
   table.frames(40);
   EXPECT_EQ(gm.TimeLeft, gm.TimerLimit);
 
-  gm.online().StopServer(0, true);  // too late
+  gm.online().StopServer(0);  // too late
   EXPECT_EQ(PlayerPrefs::GetString("OnlinePlayer1ELO"), "1520");
 }
 

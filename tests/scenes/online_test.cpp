@@ -9,6 +9,7 @@
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
 #include "match/services/screens.h"
+#include "match/turn/match_end.h"
 #include "net/online/local_host.h"
 #include "net/online/match_making.h"
 #include "runtime/driver.h"
@@ -331,6 +332,37 @@ TEST_F(Online, WhoWaitsInAnOlderRoomCanLeave) {
   EXPECT_EQ(bob.game.text("OlderRoom/Card/Words"), "Your opponent has left.");
   ASSERT_TRUE(bob.tap("OlderRoom/Card/Cancel"));
   EXPECT_TRUE(until([&] { return bob.isAt("MainMenu"); }, 3));
+}
+
+TEST_F(Online, EachLooksAtTheEndAsLongAsHeLikes) {
+  for (const bool linesLast : {true, false})
+    for (Device* first : {&ann, &bob}) {
+      ann.search();
+      run(2);
+      bob.search();
+      ASSERT_TRUE(bothAt("MultiplayerLobby"));
+      chooseGods();
+      ASSERT_TRUE(bothAt("Kelvarion"));
+      const auto plays = [](Device& device) {
+        const GameManager* gm = device.app.findComponent<GameManager>();
+        return gm && gm->MultiplayerPlayer1Started;
+      };
+      ASSERT_TRUE(until([&] { return plays(ann) && plays(bob); }));
+      for (Device* device : all) {
+        const Running here(device->app);
+        GameManager::current()->ending().declareWinner(0, Ending::GaveUp);
+      }
+      run(5);
+      Device& second = first == &ann ? bob : ann;
+      if (!linesLast) exchange.cut(first->app.post->account());
+      for (Device* device : {first, &second}) {
+        ASSERT_TRUE(until([&] { return device->tap("Exit"); }, 5)) << device->app.sceneName();
+        EXPECT_TRUE(until([&] { return device->isAt("ModeSelect"); }, 0.1));
+        if (device == first) run(40);
+      }
+      exchange.mend(first->app.post->account());
+      run(1);
+    }
 }
 
 // A server that was killed brings back the rooms of those who have gone.
