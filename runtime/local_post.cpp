@@ -43,8 +43,12 @@ void LocalExchange::mend(const std::string& account) {
 
 LocalPost::LocalPost(App& app, LocalExchange& exchange, std::string account)
     : PostBox(app, std::move(account)), exchange_(exchange), began_(app.clock.realTime - exchange.now_) {
+  // A match that goes on at another device isn't ended by opening the game here.
+  replaced_ = std::ranges::any_of(exchange_.posts_, [&](const LocalPost* other) {
+    return other->account() == this->account() && !other->replaced_ && !other->room_.empty();
+  });
   exchange_.posts_.push_back(this);
-  returnHere();
+  if (!replaced_) returnHere();
 }
 
 void LocalPost::returnHere() {
@@ -60,7 +64,7 @@ std::string LocalPost::trouble() const {
 
 LocalPost::~LocalPost() {
   std::erase(exchange_.posts_, this);
-  exchange_.put("rooms/" + account(), "");
+  if (!replaced_) exchange_.put("rooms/" + account(), "");
 }
 
 void LocalPost::send(std::string_view to, std::string_view topic, std::span<const std::byte> bytes) {

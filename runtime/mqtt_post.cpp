@@ -124,7 +124,7 @@ class MqttPost : public PostBox {
 
   // In a frame
   void letterArrived(std::string from, std::vector<std::byte>);
-  void shelfArrived(const std::string& shelf, const std::string& text);
+  void shelfArrived(const std::string& shelf, const std::string& text, bool stored);
   void echoed(std::uint64_t id);
   void refuseRead(const std::string& shelves);
   void listen();
@@ -132,13 +132,18 @@ class MqttPost : public PostBox {
   void letGoOf(const std::string& shelves);
   void publish(std::string topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
   void handOver();
+  std::string here() const { return "save/" + account() + "/here"; }  // the shelf with the run that is signed in
+  void signIn() { keep(here(), std::to_string(run_) + (insists_ ? "!" : ""), {}); }
+  void signedInElsewhere(bool insists);
 
   const PostAddress address_;
   std::uint64_t run_ = 0;
   mosquitto* client_ = nullptr;
   std::atomic<bool> connected_ = false, refused_ = false, elsewhere_ = false;
-  bool answered_ = false;  // the server has just let this device in; for the network's thread alone
-  bool signedIn_ = false;  // in this run
+  bool answered_ = false;   // the server has just let this device in; for the network's thread alone
+  bool signedIn_ = false;   // in this run
+  bool insists_ = false;    // on being the account's device: its player has said so, or plays
+  bool isCurrent_ = false;  // what it hears of `here()` happens now, and not while its line was lost
   std::uint64_t sent_ = 0, reads_ = 0;
   std::map<std::string, std::pair<std::uint64_t, std::uint64_t>> seen_;  // of each sender: his run, his last number
   std::vector<Read> reading_;
@@ -221,6 +226,7 @@ void MqttPost::returnHere() {
   subscribing_.clear();
   letterBoxes_.clear();
   elsewhere_ = signedIn_ = false;
+  insists_ = true;
   open();
 }
 
@@ -241,6 +247,7 @@ void MqttPost::run(const std::stop_token& stop) {
       const std::lock_guard lock(guard_);  // nobody is handing over a letter for the lost connection any more
       connected_ = answered_ = false;
     }
+    later([this] { isCurrent_ = false; });  // before anything that the next connection brings
     const auto next = steady_clock::now() + kPause;
     while (!stop.stop_requested() && !elsewhere_ && steady_clock::now() < next)
       std::this_thread::sleep_for(milliseconds(50));
@@ -268,9 +275,8 @@ void MqttPost::welcomed() {
   }
   later([this] {
     handOver();
-    const std::string here = "save/" + account() + "/here", own = std::to_string(run_);
-    if (!std::exchange(signedIn_, true)) keep(here, own, {});
-    subscribe(here);  // after it is kept: else the last run's number would sign this device out
+    if (!std::exchange(signedIn_, true)) signIn();
+    subscribe(here());  // after it is kept: else the last run's number would sign this device out
     for (const Watch& w : watches_) subscribe(w.shelf);
     if (!room_.empty()) keepWhileHere(std::string(room_));
   });
@@ -287,7 +293,9 @@ void MqttPost::onMessage(const mosquitto_message& message) {
       letterArrived(std::move(from), std::move(letter));
     });
   } else {
-    later([this, topic, text = std::string(reinterpret_cast<const char*>(bytes), size)] { shelfArrived(topic, text); });
+    later([this, topic, text = std::string(reinterpret_cast<const char*>(bytes), size), stored = message.retain] {
+      shelfArrived(topic, text, stored);
+    });
   }
 }
 
@@ -441,8 +449,21 @@ void MqttPost::refuseRead(const std::string& shelves) {
   }
 }
 
-void MqttPost::shelfArrived(const std::string& shelf, const std::string& text) {
-  if (shelf == "save/" + account() + "/here" && !text.empty() && text != std::to_string(run_)) elsewhere_ = true;
+// Whoever only opens the game doesn't end the match that goes on here: his device hears so, and can ask him. But a
+// laptop that wakes up with an old match ends no new one.
+void MqttPost::signedInElsewhere(bool insists) {
+  if (room_.empty() || insists || !isCurrent_) {
+    elsewhere_ = true;
+    return;
+  }
+  insists_ = true;
+  signIn();
+}
+
+void MqttPost::shelfArrived(const std::string& shelf, const std::string& text, bool stored) {
+  if (shelf == here() && !text.empty() && !text.starts_with(std::to_string(run_)))
+    signedInElsewhere(text.ends_with('!'));
+  if (shelf == here() && stored) isCurrent_ = true;  // the answer to having subscribed: all that was missed came before
   for (Read& read : reading_) {
     if (!covers(read.shelves, shelf)) continue;
     if (text.empty())

@@ -44,7 +44,8 @@ class Post {
   virtual const std::string& account() const = 0;
   virtual bool connected() const = 0;
   virtual std::string trouble() const = 0;  // why there is no connection, in words: no answer, wrong key
-  // Another device of this account has taken its place: it takes that back. Letters that came meanwhile are lost.
+  // Another device of this account has taken its place: it takes that back. Letters that came meanwhile are lost. Who
+  // only connects takes it as long as the other one has nothing on rooms/ACCOUNT.
   virtual void returnHere() = 0;
 
   virtual void send(std::string_view to, std::string_view topic, std::span<const std::byte>) = 0;  // once, in order

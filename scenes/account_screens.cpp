@@ -56,7 +56,8 @@ void addPlayHereQuestion(Object& o) {
   picture(o, "Panel", {kCentre, {0, 0}, {1000, 420}}, "panel.gold");
   text(o, "Title", {kCentre, {0, 118}, {900, 70}}, Words("PLAY ONLINE HERE?"), 44, color::kInk, Font::kTitle);
   text(o, "Text", {kCentre, {0, 30}, {880, 110}},
-       Words("You have signed in on another device. Only one at a time can play online."), 34, color::kInk);
+       Words("You have signed in on another device. Only one at a time can play online: a match there would end."), 34,
+       color::kInk);
   button(o, "PlayHere", {kCentre, {-220, -110}, {380, 110}}, Words("PLAY HERE"), "button.main")
       .pressed.add(&question, [&question] { question.PlayHere(); });
   Button& later = button(o, "Later", {kCentre, {220, -110}, {380, 110}}, Words("NOT NOW"));

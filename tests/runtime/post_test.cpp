@@ -106,14 +106,18 @@ TEST(Post, WithABrokerKeepsItsPromises) {
   EXPECT_TRUE(p.until([&] { return stranger.post->trouble().find("know you") != std::string::npos; }));
   EXPECT_FALSE(stranger.post->connected());
 
-  // One device at a time: the newer one stays.
+  // One device at a time: the one with a room, until the other one wants its place.
   App second({.randomSeed = 4});
   second.post = connectPost(second, server.address("ann"));
-  EXPECT_TRUE(p.until([&] {
-    second.frame(0.01);
-    return second.post->connected() && !p.ann.post->connected();
-  })) << p.ann.post->trouble();
-  EXPECT_EQ(p.ann.post->trouble(), "You are signed in on another device.");
+  const auto moves = [&](const Post& from, const Post& to) {
+    return p.until([&] {
+      second.frame(0.01);
+      return to.connected() && !from.connected() && from.trouble() == "You are signed in on another device.";
+    });
+  };
+  EXPECT_TRUE(moves(*second.post, *p.ann.post)) << second.post->trouble();
+  second.post->returnHere();
+  EXPECT_TRUE(moves(*p.ann.post, *second.post)) << p.ann.post->trouble();
   p.ann.post->returnHere();
   EXPECT_TRUE(p.until([&] {
     second.frame(0.01);
@@ -154,6 +158,35 @@ TEST(Post, WithABrokerLettersKeepTheirOrderOverALostLine) {
   p.until([] { return false; }, 0.5);
   EXPECT_EQ(got, "abc");
   EXPECT_EQ(shelf, "new");
+}
+
+// A laptop that wakes up with an old match, and letters under way, ends no new one.
+TEST(Post, WithABrokerWhoWakesUpLateGivesWay) {
+  Server server;
+  Pair devices;  // both are Ann's
+  devices.real = true;
+  PostAddress address = server.address("ann");
+  Relay line(address.port);
+  address.port = line.port();
+  auto &laptop = devices.ann.post, &other = devices.bob.post;
+  laptop = connectPost(devices.ann, address);
+  laptop->keepWhileHere("an old match");
+  ASSERT_TRUE(devices.until([&] { return laptop->connected(); }));
+  devices.until([] { return false; }, 0.5);
+  line.fallSilent();
+  for (int i = 0; i < 20; ++i) laptop->send("bob", "match", bytesOf("a"));
+  devices.until([] { return false; }, 0.2);
+  line.hangUp();
+  ASSERT_TRUE(devices.until([&] { return !laptop->connected(); }));
+
+  other = connectPost(devices.bob, server.address("ann"));
+  other->keepWhileHere("a new match");
+  ASSERT_TRUE(devices.until([&] { return other->connected(); }));
+  devices.until([] { return false; }, 0.5);
+  line.mend();
+  EXPECT_TRUE(devices.until([&] { return laptop->trouble() == kSignedInElsewhere; }));
+  devices.until([] { return false; }, 0.5);
+  EXPECT_TRUE(other->connected()) << other->trouble();
 }
 
 TEST(Post, AddressesAreReadWithCare) {
