@@ -35,11 +35,11 @@ void addCodeCopied(Object& o) {
 // Where it covers nothing that one needs: between caption and buttons here, at the lower edge where gods are picked. In
 // a match over the line that tells the time, which stands still meanwhile: below it lies the board.
 Place placeOfNotice(const std::string& scene) {
-  if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -249}, {760, 60}};
+  if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -249}, {1040, 60}};
   if (scene == "MultiplayerLobby") return {kBottom, {0, 32}, {600, 56}};
-  if (scene == "MainMenu") return {kTop, {0, -33}, {600, 48}};  // above the game's name
+  if (scene == "MainMenu") return {kTop, {0, -33}, {760, 48}};  // above the game's name
   if (GameManager::current()) return {kTop, {0, -50}, {760, 64}};
-  return {kTop, {0, -130}, {600, 56}};
+  return {kTop, {0, -130}, {760, 56}};
 }
 
 // While two play it lies above everything; on a menu cards and films cover it. Taps go through it.

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
 #include "match/game_manager.h"
 #include "net/online/match_making.h"
 #include "runtime/words.h"
@@ -15,6 +16,9 @@ std::string ConnectionNotice::words() const {
   constexpr double kShort = 2;  // nobody needs to know
   if (!connection.isJoined()) {
     if (app().clock.realTime - connectedAt_ > kShort) return say("Your connection is lost. Still trying...");
+    if (const auto& other = connection.otherVersion)
+      return say("{} has version {}, you have {}: both need the newer one.",
+                 {runtime::upper(other->account), other->version(), kVersion});
     return setting::searchGoesOn() ? say("Looking for an opponent") : "";
   }
   const auto silence = search.silence();

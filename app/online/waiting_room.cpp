@@ -32,6 +32,7 @@ void MultiplayerWaitingRoom::frameStep() {
       app().find("Player(Clone)"))
     offerToContinue();
   if (p.hourglass) p.hourglass->setActive(!nobodyHasThisCode());
+  p.m_noConnectionMessage->object().setActive(!app().find("ConnectionNotice(Clone)"));  // which knows more
   constexpr float kLong = 12;
   _elapsed += float(app().clock.frame);
   if (_shownNoConnectionMessage || _elapsed <= kLong) return;

@@ -8,6 +8,7 @@
 
 #include "match/catalogue/md5.h"
 #include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/services/lobby.h"
@@ -18,8 +19,9 @@
 
 namespace {
 
-constexpr double kLongestJoin = 5;             // real seconds
-constexpr std::string_view kOwnLine = "line";  // a letter to oneself
+constexpr double kLongestJoin = 5;                     // real seconds
+constexpr std::string_view kOwnLine = "line";          // a letter to oneself
+constexpr std::string_view kOtherVersion = "version";  // one to an older or newer game, which reads it for good
 constexpr std::size_t kMostRooms = 20, kLongestName = 100;
 
 // One line, of a length that can be shown.
@@ -105,6 +107,11 @@ std::optional<OnlineRoom> OnlineRoom::read(const std::string& account, const std
   return room;
 }
 
+std::string OnlineRoom::version() const {
+  const std::size_t end = name.find_first_not_of("0123456789.");
+  return end != name.npos && name[end] == ' ' ? name.substr(0, end) : "";
+}
+
 std::string OnlineRoom::hint(const std::string& code, std::uint64_t networkId) {
   return Md5(std::to_string(networkId) + ":" + code).substr(0, 1);
 }
@@ -125,14 +132,25 @@ void CustomManager::listRooms(std::function<bool(const OnlineRoom&)> wanted,
   post()->read(*this, "rooms/+", [=, this](const std::optional<std::vector<runtime::Kept>>& kept) {
     if (!kept) return;
     std::vector<OnlineRoom> found;
-    for (const runtime::Kept& entry : *kept)
-      if (auto room = OnlineRoom::read(entry.account(), entry.text);
-          room && room->isFree() && room->account != post()->account() && wanted(*room))
+    otherVersion.reset();
+    for (const runtime::Kept& entry : *kept) {
+      auto room = OnlineRoom::read(entry.account(), entry.text);
+      if (!room || !room->isFree() || room->account == post()->account() || !wanted(*room)) continue;
+      if (room->version().empty() || room->version() == kVersion)
         found.push_back(std::move(*room));
+      else
+        otherVersion = std::move(room);
+    }
+    if (!found.empty()) otherVersion.reset();
     std::ranges::stable_sort(found, std::greater(), distance);
     if (found.size() > kMostRooms) found.erase(found.begin(), found.end() - std::ptrdiff_t(kMostRooms));
     rooms = std::move(found);
   });
+}
+
+void CustomManager::tellVersion() {
+  const std::string own = std::string(kVersion) + " ";
+  if (otherVersion) post()->send(otherVersion->account, kOtherVersion, std::as_bytes(std::span(own)));
 }
 
 void CustomManager::createRoom(const std::string& name, int size, const std::string& code) {
@@ -198,6 +216,7 @@ void CustomManager::stop() {
   inbox_.clear();
   ready_.clear();
   rooms.reset();
+  otherVersion.reset();
   joinFailed_ = left_ = false;
 }
 
@@ -207,6 +226,12 @@ void CustomManager::arrived(const runtime::Letter& letter) {
   if (letter.topic == "join") return joinAsked(letter);
   if (letter.topic == "match") return matchLetter(letter);
   if (letter.topic == kOwnLine && letter.from == post()->account()) return watch_.hasLine(app().clock.realTime);
+  if (letter.topic == kOtherVersion && isHost() && !isJoined()) {
+    const OnlineRoom room{letter.from,
+                          cleaned({reinterpret_cast<const char*>(letter.bytes.data()), letter.bytes.size()})};
+    if (!room.version().empty()) otherVersion = room;
+    return;
+  }
   if (letter.topic == "leave" && isHost() && letter.from == other_ && taken_ == 0 && letter.bytes == idOf(room_))
     return otherLeaves();
   if (role_ != Role::Joining || joinFailed_ || letter.from != room_.account) return;

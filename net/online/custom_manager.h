@@ -30,6 +30,9 @@ struct OnlineRoom {
   std::uint64_t networkId = 0;  // drawn when it opens
   int players = 0, size = 0;
   bool isFree() const { return players < size; }
+  // Of its game: what stands before the first blank of its name, for good. By it older and newer games leave each other
+  // alone. Empty: it doesn't tell.
+  std::string version() const;
   std::string text() const;  // as it is kept for others
   static std::optional<OnlineRoom> read(const std::string& account, const std::string& text);  // written by a stranger
 
@@ -41,12 +44,15 @@ struct OnlineRoom {
 class CustomManager : public runtime::Component {
  public:
   // --- Rooms
-  // The free ones of others that are `wanted`, 20 at most, the nearest last. An answer that doesn't come leaves `rooms`
-  // unset.
+  // The free ones of others that are `wanted`, 20 at most, the nearest last, and none of another version of the game.
+  // An answer that doesn't come leaves `rooms` unset.
   void listRooms(
       std::function<bool(const OnlineRoom&)> wanted,
       std::function<int(const OnlineRoom&)> distance = [](const OnlineRoom&) { return 0; });
   std::optional<std::vector<OnlineRoom>> rooms;
+  // Nobody else is there but somebody with another version. He is told, too: in the list he sees only who has a room.
+  std::optional<OnlineRoom> otherVersion;
+  void tellVersion();
   // With a code only who knows it comes in, and the name ends with its hint.
   void createRoom(const std::string& name, int size, const std::string& code = "");
   void joinRoom(const OnlineRoom&, const std::string& code = "");

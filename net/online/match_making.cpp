@@ -21,12 +21,11 @@ using setting::Request;
 
 constexpr int kUsualRating = 1500, kWindow = 199;
 constexpr double kLooksAgain = 3, kLongestList = 12, kLongestSilence = 30;  // real seconds
+constexpr const char* kPrivate = "PRIVATE-";                                // in the names of rooms for friends
 
 bool isPrivateHost() { return setting::privateRoom() && setting::privateRoomRole() == setting::Role::Server; }
-std::string version() { return std::string(kVersion); }
-std::string privateName() { return version() + "PRIVATE-"; }
 bool isPublic(const OnlineRoom& room) {
-  return room.name.find("PRIVATE") == std::string::npos && room.name.starts_with(version());
+  return room.name.find(kPrivate) == std::string::npos && !room.version().empty();
 }
 
 void handOverSide(LobbySide side) {
@@ -161,7 +160,8 @@ bool NetworkManagerHUDCustomNew::mayJoin(const OnlineRoom& room) const {
 // Another private room may look like it; its host refuses.
 bool NetworkManagerHUDCustomNew::mayBeFriends(const OnlineRoom& room) const {
   constexpr int kMostTries = 3;
-  return room.name == privateName() + OnlineRoom::hint(setting::privateRoomCode(), room.networkId) &&
+  return !isPrivateHost() &&
+         room.name == room.version() + " " + kPrivate + OnlineRoom::hint(setting::privateRoomCode(), room.networkId) &&
          manager_.leftOut().failures(room.account) < kMostTries;
 }
 
@@ -176,6 +176,7 @@ void NetworkManagerHUDCustomNew::scan() {
   if (setting::privateRoom()) {
     if (!rooms.empty()) return join(rooms.back());
     app().note("ROOM not found!");
+    manager_.tellVersion();
     setting::rollingDie = true;
     setting::privateRoomNotFound = true;
     return;
@@ -199,8 +200,8 @@ void NetworkManagerHUDCustomNew::open(bool privateRoom) {
   handOverSide(LobbySide::Player1);
   app().note("3 - manager.matchMaker.CreateMatch");
   const std::string name =
-      privateRoom ? privateName()
-                  : version() + setting::onlineName() + " - ELO=" + std::to_string(setting::onlineRating());
+      std::string(kVersion) + " " +
+      (privateRoom ? kPrivate : setting::onlineName() + " - ELO=" + std::to_string(setting::onlineRating()));
   manager_.createRoom(name, 2, privateRoom ? setting::privateRoomCode() : "");
   ListMatches = false;
   listedAt_ = app().clock.realTime;
@@ -230,8 +231,9 @@ void NetworkManagerHUDCustomNew::tryAgain() {
     listedAt_ = now;
     const std::string own = app().post->account();
     const int rating = ELO;
-    manager_.listRooms([=, this](const OnlineRoom& r) { return mayJoin(r) && r.account < own; },
-                       [rating](const OnlineRoom& r) { return std::abs(ratingOf(r) - rating); });
+    manager_.listRooms(
+        [=, this](const OnlineRoom& r) { return mayJoin(r) && (r.account < own || r.version() != kVersion); },
+        [rating](const OnlineRoom& r) { return std::abs(ratingOf(r) - rating); });
   }
 }
 

@@ -27,7 +27,7 @@ namespace {
 // As a stranger's room is called by this version of the game.
 std::string roomName(const char* player) {
   std::string name(kVersion);
-  return name.append(player).append(" - ELO=1500");
+  return name.append(" ").append(player).append(" - ELO=1500");
 }
 
 struct Device {
@@ -205,6 +205,36 @@ TEST_F(Online, FriendsMeetByACode) {
   ASSERT_TRUE(bothAt("MultiplayerLobby"));
   chooseGods();
   EXPECT_TRUE(bothAt("Kelvarion"));
+}
+
+// Abe has another version of the game. He and Bob can't play each other, and both are told why.
+TEST_F(Online, OtherVersionsOfTheGameAreLeftAlone) {
+  Device abe(exchange, "abe", 3);
+  std::string heard;
+  abe.app.post->arrived.add(&abe, [&](const Letter& letter) {
+    heard = letter.topic + " " + std::string(reinterpret_cast<const char*>(letter.bytes.data()), letter.bytes.size());
+  });
+  all.push_back(&abe);
+  const std::string own(kVersion);
+  for (const std::string& version : {std::string("1.0 "), own + "0 ", own + ".1 ", "1" + own + " "})
+    for (const setting::Role role : {setting::Role::None, setting::Role::Client, setting::Role::Server}) {
+      const bool guest = role == setting::Role::Client, host = role == setting::Role::Server;
+      const std::string name = guest ? "PRIVATE-" + OnlineRoom::hint("123456", 77) : "abe - ELO=1500";
+      if (!host) abe.app.post->keepWhileHere(OnlineRoom{"abe", version + name, 77, 1, 2}.text());
+      bob.search(guest || host ? "123456" : "", role);
+      run(2);
+      if (host) abe.app.post->send("bob", "version", std::as_bytes(std::span(version)));
+      run(2);
+      EXPECT_EQ(bob.app.findComponent<CustomManager>()->inMatch(), !guest) << "his room is open";
+      EXPECT_EQ(bob.game.text("ConnectionNotice(Clone)"), "ABE has version " + version.substr(0, version.size() - 1) +
+                                                              ", you have " + own + ": both need the newer one.");
+      EXPECT_EQ(heard, guest ? "version " + own + " " : "");
+      heard.clear();
+      abe.app.post->keepWhileHere("");
+      ASSERT_TRUE(bob.tap("Cancel"));
+      run(1);
+    }
+  abe.app.post->arrived.remove(&abe);
 }
 
 TEST_F(Online, TwoWhoOpenARoomAtOnceFindEachOther) {
