@@ -30,7 +30,6 @@ bool isPublic(const OnlineRoom& room) {
 
 void handOverSide(LobbySide side) {
   setting::multiplayerLobby = side;
-  setting::pickMode = setting::PickMode::MultiplayerLobby;
   setting::rollingDie = setting::privateRoom();
 }
 

@@ -10,9 +10,11 @@
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
 #include "match/services/account.h"
 #include "match/services/leader_board.h"
 #include "match/services/screens.h"
+#include "net/online/custom_manager.h"
 #include "presentation/popups.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
@@ -129,7 +131,8 @@ TEST_F(OnlinePanel, WhoStopsTheSearchStaysOnIt) {
   EXPECT_FALSE(of(ann, [] { return setting::searchGoesOn(); }));
 }
 
-// Elsewhere, too: who has chosen his gods for another match keeps them.
+// Elsewhere, too: who has chosen his gods for another match keeps them, and the choice is for that match, though the
+// search has just tried a room that nobody answers from.
 TEST_F(OnlinePanel, WhoIsToldOfASearchCanStopItThere) {
   openPanel(ann);
   ann.game.tap("FindMatch");
@@ -138,7 +141,10 @@ TEST_F(OnlinePanel, WhoIsToldOfASearchCanStopItThere) {
   ASSERT_TRUE(ann.game.tap("Continue"));
   run(1);
   of(ann, [] { return goTo(Screen::CharacterSelect), 0; });
-  run(3);
+  exchange.put("rooms/abe", OnlineRoom{"abe", std::string(kVersion).append(" abe"), 77, 1, 2}.text());
+  ASSERT_TRUE(
+      runUntil([&] { return of(ann, [] { return setting::multiplayerLobby() == setting::LobbySide::Player2; }); }, 10));
+  EXPECT_EQ(of(ann, [] { return setting::pickMode(); }), setting::PickMode::Local);
   const auto gods = [&] { return of(ann, [] { return setting::seat(0).godName() + setting::seat(1).godName(); }); };
   const std::string chosen = gods();
   const auto start = [&] {
