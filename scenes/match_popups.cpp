@@ -141,7 +141,7 @@ float besidePortrait() {
 
 // A little higher than its edge, the winner looks out of it.
 GameEndMenu::Parts addEndMenu(Object& o, Result result, bool withButtons) {
-  asWidget(o, {kBottom, {0, 108}, {1130, 200}});
+  asWidget(o, {kBottom, {0, -200}, {1130, 200}});  // below the screen, until it is filled
   auto& plate = o.add<Picture>();
   plate.show("panel");
   const float middle = result == Result::Draw ? 0 : besidePortrait();

@@ -391,6 +391,7 @@ void addOdysseyTemplates(App& app) {
     o.add<Box>();
     o.add<Picture>().takesTaps = false;
     group(o, 1, false);
+    o.setLocalScale(0);  // until it flies
     o.add<GodUnlockedParticle>();
   });
   app.addTemplate("NodePathDotWhitePrefab", [](Object& o) { addDot(o, "path.open"); });

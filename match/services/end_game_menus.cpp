@@ -49,12 +49,10 @@ void GameEndMenu::begin() {
     x += kStep;
   }
 
-  auto& box = *panel.get<runtime::Box>();
-  const float shown = box.anchored().y;
-  box.setAnchored({0, -box.size.y});
+  constexpr float kShown = 108;  // until now it was below the screen
   auto& group = panel.add<runtime::CanvasGroup>();
   group.takesTaps = false;  // whoever still taps the board presses nothing that comes by
-  tween::anchoredY(panel, shown, 0.6).curve(ease::outBack).then([&group] { group.takesTaps = true; });
+  tween::anchoredY(panel, kShown, 0.6).curve(ease::outBack).then([&group] { group.takesTaps = true; });
 }
 
 void GameEndMenu::onShown() {

@@ -75,10 +75,12 @@ TEST(APicture, TellsWhoHasWon) {
   for (const int winner : {0, 1}) {
     MatchTable table;
     play(table, matches[winner]);
-    table.frames(200);
     ASSERT_EQ(table.gm->winner(), winner);
-    const runtime::Object* panel = table.app.find("GameEnd_VictoryPrefab(Clone)");
+    const runtime::Object* panel = nullptr;
+    for (int i = 0; i < 100 && !panel; ++i) table.frames(), panel = table.app.find("GameEnd_VictoryPrefab(Clone)");
     ASSERT_TRUE(panel);
+    EXPECT_LT(panel->child("Winner")->get<runtime::Box>()->corners()[2].y, 0) << "it comes up when it is filled";
+    table.frames(150);
     if (auto* confetti = table.app.find("VictoryParticleSystem(Clone)")) confetti->setActive(false);
 
     const Picture picture(table.app);
