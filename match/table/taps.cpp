@@ -416,7 +416,10 @@ void Taps::select(PawnManager& worker) {
   }
   gm.choose(worker);
   if (worker.Status == Step::Build) gm.turn().inviteWorkers();  // the other one may still do it
-  if (gm.active().GodName == God::Scylla) gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
+  if (gm.active().GodName == God::Scylla) {
+    gm.GodScyllaPlayerId = gm.GodScyllaPawnId = -1;
+    marks::clear({Mark::Scylla});
+  }
   if (gm.isPlayingGod(God::Athena)) showAthenaMarkers(worker);
   worker.ManageSliders();
 }

@@ -255,7 +255,7 @@ void MoveFlow::CastorPolluxBuildAfterAll() {
   if (!second) return;
   gm.GodCastorPolluxBothMove = false;
   gm.CastorPolluxDidntUseBoth[std::size_t(gm.activeplayer)] = true;
-  marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow});
+  marks::clear({Mark::Movement, Mark::Persephone, Mark::Arrow, Mark::CastorPollux});
   gm.done(*second);
   const PawnManager* first = gm.otherWorker(gm.activeplayer, second->pawnid);
   goOn(first ? first->pawnid : second->pawnid);

@@ -8,6 +8,7 @@
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "match/turn/turn_change.h"
+#include "presentation/afflictions.h"
 #include "presentation/god_frames.h"
 #include "runtime/input.h"
 #include "tap_player.h"
@@ -609,6 +610,26 @@ TEST(Turn, OfErisBeginsWithATapOnWhomSheControls) {
   EXPECT_EQ(gm.activeplayer, 1);
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("c3")));
   EXPECT_EQ(gm.mover(), 0);
+}
+
+// Rings and signs are those of what will happen.
+TEST(Turn, LeavesNoMarkOfWhatWasGivenUp) {
+  MatchTable scylla({God::Scylla});
+  play(scylla, "b3, d3, c4, e1");
+  for (const auto& [cell, rings] : {std::pair{"b3", 0u}, {"c4", 1u}, {"d3", 0u}}) {
+    scylla.tap(squareOf(cell));
+    scylla.rest();
+    EXPECT_EQ(scylla.app.allByTag("ScyllaIndicator").size(), rings) << cell;
+  }
+  MatchTable twins({God::CastorPollux});
+  play(twins, "b3, d3, c4, e1");
+  ASSERT_TRUE(twins.press(rowOf(PowerButton::AllMove).name));
+  for (const auto& [cell, signs] : {std::pair{"b3", 0u}, {"b2", 1u}, {"b2", 0u}}) {
+    twins.tap(squareOf(cell));
+    twins.rest();
+    twins.frames(20);  // they fade
+    EXPECT_EQ(twins.app.allComponents<CastorAndPolluxEffect>().size(), signs) << cell;
+  }
 }
 
 TEST(Turn, OfCastorAndPolluxKeepsWhatTheyHaveChosen) {
