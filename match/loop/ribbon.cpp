@@ -129,6 +129,7 @@ constexpr Row kRows[] = {
     {Step::None, mayStay, Words("SELECT A WORKER, OR BUILD NOW")},
     {Step::None, mayPlace, Words("SELECT A WORKER, OR PLACE A NEW ONE")},
     {Step::None, mayLure, Words("SELECT A WORKER, OR TAP AN OPPONENT TO LURE IT")},
+    {Step::None, mayBanish, Words("SELECT A WORKER, OR TAP AN OPPONENT TO BANISH IT")},
     {Step::None, bothMove, Words("MOVE BOTH WORKERS: SELECT THE FIRST")},
     {Step::None, bothBuild, Words("BUILD WITH BOTH WORKERS: SELECT THE FIRST")},
     {Step::None, runs, Words("SELECT THE WORKER THAT RUNS")},

@@ -181,10 +181,6 @@ bool RuleChecks::CheckIfICanBeLuredSouth(Square worker) const {
   return gm.legal().first([&](const Action& a) { return a.is(ActionKind::Force) && a.from == worker; });
 }
 
-bool RuleChecks::CheckIfCornersAreFree() const {
-  return gm.legal().first([](const Action& a) { return a.is(ActionKind::Force) && a.to.onCorner(); });
-}
-
 // --- Extra workers
 
 bool RuleChecks::CheckIfJasonCanPlacePawn(Square s) const { return gm.legal().has(ActionKind::Place, s); }

@@ -51,7 +51,6 @@ class RuleChecks {
   bool CheckIfSwapValid(int playerid, Square) const;
   bool CheckIfICanBeLuredSouth(Square worker) const;  // also ferried, cornered: moved by force
   bool CheckIfOdysseus(Square worker) const { return CheckIfICanBeLuredSouth(worker); }
-  bool CheckIfCornersAreFree() const;
 
   // --- Extra workers
   bool CheckIfJasonCanPlacePawn(Square) const;

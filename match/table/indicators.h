@@ -16,7 +16,7 @@ class Indicators : public Room {
   using Room::Room;
 
   void show(PawnManager&);
-  void showLures();         // the Siren begins with a song or a step
+  void showLures();         // the Siren and Odysseus may begin from afar
   void showControllable();  // Eris may begin with an opponent's
   void clearAll();
   std::optional<double> markedSince(Square) const;  // a step may aim there; in real time

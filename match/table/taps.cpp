@@ -486,8 +486,7 @@ bool Taps::isTarget(const PawnManager& worker) const {
     case God::Medea:
       return step == Step::RemoveBlock;
     case God::Odysseus:
-      return step == Step::Move && !gm.HeroOdysseusCorneredEnemy[player] && may.CheckIfCornersAreFree() &&
-             !gm.tokens().CheckForInspirationToken(at);
+      return (!active || step == Step::Move) && may.CheckIfOdysseus(at);
     case God::Siren: {
       const PawnManager* first = gm.worker(gm.activeplayer, 0);
       const bool waiting = !first || first->Status == Step::LureSelected || first->Status == Step::Move;
@@ -511,10 +510,10 @@ void Taps::target(PawnManager& worker) {
     last_.chose = true;
     return gm.perform(command::Scylla{playerid, pawnid});
   }
-  if ((!active && god != God::Siren) || !isTarget(worker)) return;
+  if (!isTarget(worker)) return;
 
-  if (PawnManager* first = gm.worker(gm.activeplayer, 0); first && god == God::Siren && !active) gm.choose(*first);
-  if (god == God::Odysseus) marks::clear({Mark::Hand});
+  if (PawnManager* first = gm.worker(gm.activeplayer, 0); first && !active) gm.choose(*first);  // it acts from afar
+  if (god == God::Odysseus) marks::clear({Mark::Hand, Mark::Arrow});
   last_.chose = god == God::Odysseus || (active && active->Status == Step::Adonis);  // the next tap says what for
   hand(at);
 }

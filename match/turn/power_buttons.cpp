@@ -103,5 +103,5 @@ void PowerButtons::HeroOdysseusSelectCorneredPlayer(int playerid, int pawnid, Sq
   gm.CTC->Glow();
   for (PawnManager* w : gm.m_Players[std::size_t(Match::other(playerid))].m_Pawns)
     if (w && w->square() != chosen && gm.checks().CheckIfOdysseus(w->square())) gm.done(*w, Step::NotSelected);
-  if (PawnManager* worker = gm.worker(playerid, pawnid)) worker->setStep(Step::Corner);
+  if (PawnManager* worker = gm.worker(playerid, pawnid)) gm.choose(*worker, Step::Corner);
 }

@@ -151,8 +151,9 @@ void TurnChange::openTurn() {
       playEffect("event:/SFX/Generic/Your Turn");
   }
   if (gm.active().GodName == God::Hermes) gm.moves().GodHermesUsePower();
-  if (gm.active().GodName == God::Siren) gm.indicators().showLures();
-  if (gm.active().GodName == God::Eris && !gm.active().isCPU) gm.indicators().showControllable();
+  const bool human = !gm.active().isCPU;
+  if (gm.active().GodName == God::Siren || (gm.active().GodName == God::Odysseus && human)) gm.indicators().showLures();
+  if (gm.active().GodName == God::Eris && human) gm.indicators().showControllable();
 
   marks::clear({Mark::Hypnus});
   gm.eachWorker([](PawnManager& w) { w.HasNoMoves = false; });

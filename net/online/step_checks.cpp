@@ -256,8 +256,9 @@ struct Fits {
   bool operator()(const command::Adonis& c) const {
     return playsNow(God::Adonis) && placeOf(gm, c.player, c.worker) == c.at && legal().has(ActionKind::Select, c.at);
   }
-  bool operator()(const command::HeroOdysseusSelectCorneredPlayer& c) const {
-    return playsNow(God::Odysseus) && isSelected(gm, c.player, c.worker) && legalFrom(ActionKind::Force, c.at);
+  bool operator()(const command::HeroOdysseusSelectCorneredPlayer& c) const {  // nobody need be selected
+    return playsNow(God::Odysseus) && c.player == gm.activeplayer && gm.worker(c.player, c.worker) &&
+           legalFrom(ActionKind::Force, c.at);
   }
   bool operator()(const command::Collision& c) const {
     const auto there = gm.WhoIsThere(c.at);

@@ -26,7 +26,11 @@ TEST(Ribbon, SaysWhatMayBeDoneNow) {
   const Case cases[] = {
       {God::Mortal, {}, none, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},
       {God::Mortal, {"b3->a3"}, none, "BUILD A BLOCK", "COSTRUISCI UN BLOCCO"},
-      {God::Odysseus, {}, none, "SELECT A WORKER", "SCEGLI UN LAVORATORE"},  // who banishes nobody by himself
+      {God::Odysseus,
+       {},
+       none,
+       "SELECT A WORKER, OR TAP AN OPPONENT TO BANISH IT",
+       "SCEGLI UN LAVORATORE, O TOCCA CHI VUOI BANDIRE"},
       {God::Odysseus, {}, b3, "MOVE, OR TAP AN OPPONENT TO BANISH IT", "MUOVI, O TOCCA UN AVVERSARIO DA BANDIRE"},
       {God::Demeter, {"b3->a3", "Tile-a4"}, none, "BUILD AGAIN, OR SKIP", "COSTRUISCI ANCORA, O RINUNCIA"},
       {God::Terpsichore, {"b3->a3"}, none, "MOVE AGAIN, WITH THE OTHER WORKER", "MUOVI ANCORA, CON L'ALTRO LAVORATORE"},

@@ -569,6 +569,24 @@ TEST(Turn, OfOdysseusAndJasonComesBackToTheMove) {
   }
 }
 
+// Nor does a tap on whom he can't banish take it away.
+TEST(Turn, OfOdysseusOffersHisPowerFromTheStartOn) {
+  MatchTable match({God::Odysseus});
+  play(match, "b3, d3, c4, e1");
+  const auto hands = [&] { return match.app.allByTag("GodHandIndicator").size(); };
+  EXPECT_EQ(hands(), 1u);
+  for (const char* cell : {"e1", "b3", "e1"}) {
+    match.tap(squareOf(cell));
+    match.rest();
+    EXPECT_EQ(hands(), 1u) << cell;
+  }
+  match.gm->ResetGame();
+  match.rest();
+  EXPECT_EQ(hands(), 1u) << "taken back";
+  for (const char* cell : {"c4", "a1"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(match.gm->lastAction(), "c4=>a1");
+}
+
 // A look at the second twin costs neither the build nor the feat.
 TEST(Turn, OfCastorAndPolluxStaysOpenAfterTheFirstStep) {
   MatchTable match({God::CastorPollux});

@@ -197,6 +197,22 @@ TEST(TwoDevices, LetHimThinkBetterOfHisPower) {
   }
 }
 
+// Odysseus needs to select nobody for it.
+TEST(TwoDevices, BothSeeWhoBanishes) {
+  TwoDevices match(God::Odysseus, God::Mortal, 3);
+  for (const char* action : {"b3", "d3", "c4", "e1"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+  match.actor().tap(squareOf("c4"));
+  ASSERT_TRUE(match.rest());
+  for (const int seat : {0, 1}) {
+    const PawnManager* banishes = match.gm(seat).activeWorker();
+    EXPECT_TRUE(banishes && banishes->Status == Step::Corner) << seat;
+  }
+}
+
 TEST(TwoDevices, KeepNoTapOfWhoWasNotDueYet) {
   TwoDevices match(God::Mortal, God::Mortal, 1);
   ASSERT_TRUE(match.rest());
