@@ -61,6 +61,7 @@ void GodFrameController::lateFrameStep() {
 }
 
 void GodFrameController::UpdateGodFrame() {
+  if (m_GodGlow) m_GodGlow->opacity = _plays;  // a new match has cut off its fading
   const CharacterSelectData* god = GodList().find(setting::seat(m_player == 0 ? 0 : 1).godName());
   if (!god) return;
 

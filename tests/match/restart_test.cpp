@@ -7,6 +7,7 @@
 #include "match/services/end_menus.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
+#include "presentation/god_frames.h"
 #include "presentation/popups.h"
 #include "tap_player.h"
 
@@ -31,6 +32,12 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
     TapPlayer(table).play("Tile-a1");
     if (when == "countdown") table.frames(30);
   }
+  if (when == "passing") {
+    play({"a1->a2"});
+    TapPlayer(table).play("Tile-a1");
+    for (int i = 0; i < 200 && gm.activeplayer == 0; ++i) table.frames();
+    table.frames(4);  // the light is on its way to the other name
+  }
   gm.endMenus().RestartWithSameGods(true);
   gm.endMenus().RestartWithSameGods(true);  // twice: the gods change seats once
   gm.CTC->UndoPressed();
@@ -45,12 +52,14 @@ TEST_P(Restart, BeginsAnewWhateverIsUnderWay) {
   EXPECT_FALSE(gm.DeviceWasPassed) << "the board is empty";
   for (int side : {0, 1}) EXPECT_FALSE(gm.CTC->countdown(side).isGlow) << "there is nothing to take back";
   EXPECT_LT(gm.CTC->hourglass1CanvasGroup->opacity, 0.6f);
+  for (int side : {0, 1}) EXPECT_EQ(GodFrameController::of(side)->m_GodGlow->opacity, side == 0) << "he begins";
   EXPECT_EQ(table.app.allByTag("MovementIndicator").size(), 25u) << "all squares are free";
   play({"c3", "c4", "a1", "e1"});
   EXPECT_EQ(gm.differenceFromEngine(), "");
 }
 
-INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart, testing::Values("placed", "selected", "stepped", "countdown", "moving"));
+INSTANTIATE_TEST_SUITE_P(AtAnyMoment, Restart,
+                         testing::Values("placed", "selected", "stepped", "countdown", "moving", "passing"));
 
 TEST(Match, BeginsWithADimHourglass) {
   MatchTable table;
