@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <chrono>
+#include <functional>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/settings.h"
@@ -55,8 +56,21 @@ int minDepth(const StateForApi& position) {
     const auto found = std::ranges::find(kExtraDepth, position.powers[std::size_t(player)], &Extra::power);
     if (found != std::end(kExtraDepth) && !heroPowerIs("Used", position, player)) extra += found->depth;
   }
-  if (position.turnNumber <= 3 && position.powers[2] == "Maenads") extra += 2;
   return 4 + std::min(extra, 2);
+}
+
+bool placesBeforeMaenads(const StateForApi& position) {
+  const auto other = std::size_t(3 - position.playerToMove);
+  const auto waits = [](const api::PiecesForApi& piece) { return piece.row < 0; };
+  return position.powers[other] == "Maenads" && std::ranges::all_of(position.pieces[other], waits);
+}
+
+bool standSideBySide(const std::vector<api::PiecesForApi>& workers) {
+  for (const api::PiecesForApi& a : workers)
+    for (const api::PiecesForApi& b : workers)
+      if (&a != &b && a.row >= 0 && b.row >= 0 && std::abs(a.row - b.row) <= 1 && std::abs(a.col - b.col) <= 1)
+        return true;
+  return false;
 }
 
 // --- Searching
@@ -107,6 +121,17 @@ class Thinker {
     return steps;
   }
 
+  // Of two workers side by side the Maenads catch one in their first turn. No search sees so far from here.
+  Steps apart(int player) {
+    std::vector<api::MoveDetails> candidates = engine_.searchMoves();
+    if (candidates.empty()) return best();
+    std::ranges::stable_sort(candidates.begin() + 1, candidates.end(), std::greater(), &api::MoveDetails::value);
+    const auto found = std::ranges::find_if(candidates, [&](const api::MoveDetails& c) {
+      return !standSideBySide(engine_.getPositionAfterMove(c.move).pieces[std::size_t(player)]);
+    });
+    return found == candidates.end() ? best() : Steps{found->move};
+  }
+
   static bool spendsPower(KelvarionGame position, int action, int player) {
     position.applyNthAction(action);
     return !canBeHeroic(StateForApi(position), player);
@@ -126,6 +151,7 @@ class Thinker {
     const StateForApi position = engine_.getState();
     const int player = position.playerToMove;
     setSearch(strength, position);
+    if (placesBeforeMaenads(position)) return apart(player);
     if (!canBeHeroic(position, player)) return best();
 
     // A hero keeps his power for later, unless spending it now is safe. For who has lost there is no later.

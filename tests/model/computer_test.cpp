@@ -137,6 +137,19 @@ TEST(Hero, WhoHasLostUsesHisPower) {
     EXPECT_EQ(OrvuIntegration::bestSteps(engine, level), std::vector<std::string>{"Kill-e2"}) << level;
 }
 
+// Two workers side by side would be caught in their first turn.
+TEST(Placement, KeepsItsDistanceBeforeTheMaenadsCome) {
+  for (const char* level : {"CPU1", "CPU5", "CPU5"}) {
+    api::JavaApiImpl engine;
+    engine.init(api::SearchType::MOBILE, nullptr, 7950, -1, -1, 0, "PAN", "MAENADS");
+    while (engine.getState().playerToMove == 1)
+      for (const std::string& step : OrvuIntegration::bestSteps(engine, level)) engine.applyMove(step);
+    const auto workers = engine.getState().pieces[1];
+    EXPECT_GT(std::max(std::abs(workers[0].row - workers[1].row), std::abs(workers[0].col - workers[1].col)), 1)
+        << level << workers[0].cell << workers[1].cell;
+  }
+}
+
 TEST_F(Computer, DecidesQuicklyWhetherToTakeControl) {
   match.deal(God::Dionysus, God::Pan);
   begin("CPU1");
