@@ -345,5 +345,5 @@ void OdysseyMenu::HelpPressed() {
       ->Init(OdysseyRewardPopup::Free,
              say("Your first victory on an island opens the routes that lead on.\nSome gods join you when you win the "
                  "match with the golden lock.\nThe last match of an island earns its god's trophy.\nGlory comes with "
-                 "time, as the clock beside it shows, and from public online matches. No match costs any today."));
+                 "time, as the clock beside it shows, and from public online matches. No match uses it up yet."));
 }

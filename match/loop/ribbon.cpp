@@ -166,9 +166,9 @@ constexpr Row kRows[] = {
     {Step::FastMove, nullptr, Words("MOVE THE OTHER WORKER, OR BUILD NOW")},
 
     {Step::BuildDome, nullptr, Words("USE YOUR POWER TO BUILD DOMES")},
-    {Step::Destroy, nullptr, Words("REMOVE A BLOCK")},
+    {Step::Destroy, nullptr, Words("REMOVE A BLOCK, OR KEEP THEM ALL")},
     {Step::RemoveBlock, nullptr, Words("REMOVE THE BLOCKS UNDER A WORKER, OR KEEP THEM")},
-    {Step::Eliminate, nullptr, Words("REMOVE AN OPPONENT'S WORKER")},
+    {Step::Eliminate, nullptr, Words("REMOVE AN OPPONENT'S WORKER, OR SPARE IT")},
     {Step::Wind, nullptr, Words("TAP WHERE THE WIND SHOULD BLOW, OR SKIP")},
     {Step::WindLull, nullptr, Words("CALM THE WIND, OR KEEP IT")},
     {Step::Swap, choosesOwn, Words("TAP YOUR WORKER THAT SWAPS FIRST")},
@@ -231,12 +231,11 @@ std::string building(const GameManager& gm) {
   return otherMayBuild(gm) ? say("{}, WITH EITHER WORKER", {words}) : words;
 }
 
-// The step may be left out: there is a button for it.
+// The step may be left out: there is a button for it. One that isn't called SKIP is named by the step's own words.
 bool maySkip(const GameManager& gm) {
-  constexpr PowerButton kSkips[] = {
-      PowerButton::SkipBuild,     PowerButton::SkipDestroy,   PowerButton::SkipControl,
-      PowerButton::SkipEliminate, PowerButton::SkipWhirlpool, PowerButton::SkipSwap,
-      PowerButton::SkipLure,      PowerButton::SkipToken,     PowerButton::SkipPlaceWorker};
+  constexpr PowerButton kSkips[] = {PowerButton::SkipBuild,      PowerButton::SkipControl, PowerButton::SkipWhirlpool,
+                                    PowerButton::SkipSwap,       PowerButton::SkipLure,    PowerButton::SkipToken,
+                                    PowerButton::SkipPlaceWorker};
   return std::ranges::any_of(kSkips, [&](PowerButton button) { return offers(gm, button); });
 }
 
@@ -326,7 +325,7 @@ std::string ResultWords(const GameManager& gm) {
       {Ending::GaveUp, Words("the opponent gave up")},
       {Ending::TimeUp, Words("time was up")},
   };
-  if (gm.ended == Ending::Draw) return say("Nobody could win any more: a draw");
+  if (gm.ended == Ending::Draw) return say("The match has become too long: a draw");
   const auto reason = std::ranges::find(kReasons, gm.ended, &Reason::ending);
   const int place = gm.winner();
   if (reason == std::end(kReasons) || place == -1) return "";
