@@ -29,6 +29,7 @@ void playTheme(runtime::App& app, Theme theme) {
     runtime::Emitter* music = musicPlayer(app, name);
     if (!music) continue;
     if (name == "MusicOdyssey") music->setParameter("ChallengeMenu", 0);
+    music->setParameter("VS", 0);  // no match begins any more
     if (name != wanted) {
       music->stop();
       continue;
