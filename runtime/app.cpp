@@ -106,11 +106,12 @@ App::~App() {
     world_->destroyScene(true);
     if (post) post->finish(1);
     post.reset();
-    jobs_.reset();
     tweens_.reset();
     sequences_.reset();
-    sound_.reset();
     store_.reset();
+    claim_.reset();  // the next game may begin: what follows only waits for threads, whose work nobody wants any more
+    jobs_.reset();
+    sound_.reset();
   }
   std::erase(living, this);
   if (runtime::current == this) runtime::current = living.empty() ? nullptr : living.back();

@@ -12,12 +12,14 @@
 #include <cstring>
 #include <fstream>
 #include <future>
+#include <latch>
 #include <limits>
 #include <locale>
 #include <sstream>
 #include <thread>
 
 #include "runtime/app.h"
+#include "runtime/jobs.h"
 #include "tests/failing_system.h"
 
 using runtime::Store;
@@ -346,6 +348,30 @@ TEST_F(StoreTest, OfTwoGamesOnOneFolderTheSecondOnlyReads) {
   first->store().setWhole("Score", 1);
   first->store().save();
   EXPECT_EQ(Store(folder / "settings", log()).whole("Glory"), 7);
+}
+
+// Who closes the game and starts it again at once may still have threads at work.
+TEST_F(StoreTest, AFolderIsFreeAsSoonAsItsGameHasSaved) {
+  std::latch opened(1);
+  std::atomic<bool> mayEnd = false;
+  const std::jthread closed([&] {
+    runtime::App app({.dataFolder = folder.string()});
+    app.store().setWhole("Glory", 7);
+    app.jobs().start<int>(
+        app.create("Title").add<runtime::Component>(),
+        [&](const std::stop_token&) {
+          while (!mayEnd) std::this_thread::yield();
+          return 0;
+        },
+        [](const auto&) {});
+    opened.count_down();
+  });
+  opened.wait();
+  bool isFree = false;
+  for (int i = 0; i < 5 && !isFree; ++i) isFree = runtime::FolderClaim(folder).isOurs();
+  EXPECT_TRUE(isFree);
+  EXPECT_EQ(Store(folder / "settings", log()).whole("Glory"), 7);
+  mayEnd = true;
 }
 
 TEST_F(StoreTest, AFolderIsFreeAgainWhenItsGameWasKilled) {
