@@ -69,9 +69,15 @@ void ParticleLook::draw(Painter& painter, Vec2 moving) const {
     }
     case ParticleStyle::kGlyph:
       if (const Sprite* sprite = findSprite(style_.glyph)) {
-        if (edge_.a > 0)
-          for (const Vec2 by : {Vec2{-kEdge, 0}, {kEdge, 0}, {0, -kEdge}, {0, kEdge}})
-            sprite->draw(painter, {by.x - half, by.y - half, size_, size_}, edge_);
+        if (edge_.a > 0) {
+          constexpr int kCopies = 6;
+          const Color solid{edge_.r, edge_.g, edge_.b, color.a};  // faint copies would show where they overlap
+          for (int i = 0; i < kCopies; ++i) {
+            const float angle = (float(i) + 0.5f) * 360 / kCopies * kRadians;
+            const Vec2 by = Vec2{std::cos(angle), std::sin(angle)} * (0.7f * kEdge);
+            sprite->draw(painter, {by.x - half, by.y - half, size_, size_}, solid);
+          }
+        }
         sprite->draw(painter, {-half, -half, size_, size_}, color);
       }
       break;
