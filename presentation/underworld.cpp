@@ -8,6 +8,7 @@
 #include "presentation/pawn_animation_controller.h"
 #include "presentation/scenery.h"
 #include "runtime/model.h"
+#include "runtime/noise.h"
 
 using namespace animation;
 using runtime::Color;
@@ -40,10 +41,10 @@ runtime::MeshRenderer* sceneryCalled(const char* name) {
 }
 
 // Whenever the lava moves, much of the picture is drawn anew. So it moves in steps too small to be seen: of half a
-// pixel at most. The glow of the rock changes faster, with every second step in the same frame as the lava's.
-constexpr double kGlowSteps = 15, kLavaSteps = kGlowSteps / 2;  // a second
-float slowTime(double stepsPerSecond) {
-  return float(std::floor(App::current().clock.time * stepsPerSecond) / stepsPerSecond);
+// pixel at most. The glow of the rock changes in the same frames.
+float slowTime() {
+  constexpr double kSteps = 7.5;  // a second
+  return float(std::floor(App::current().clock.time * kSteps) / kSteps);
 }
 
 // A point of the lava that is seen now: in the picture, above the players' frames, and not behind the island.
@@ -61,16 +62,6 @@ std::optional<Vec3> lavaInView() {
     if (std::hypot(lava.x, lava.z) > kIsland && std::hypot(rim.x, rim.z) > kIsland) return lava;
   }
   return {};
-}
-
-// A value from 0 to 1 that wanders without jumps and never repeats soon.
-float wander(float t) {
-  const auto at = [](float n) {
-    const float s = std::sin(n * 12.9898f) * 43758.547f;
-    return s - std::floor(s);
-  };
-  const float whole = std::floor(t), part = t - whole;
-  return runtime::mix(at(whole), at(whole + 1), part * part * (3 - 2 * part));
 }
 
 }  // namespace
@@ -101,13 +92,13 @@ void PawnAnimationController::PlayHadesLavaBurstAnimation() {
 void HadesLavaTextureAnimator::frameStep() {
   auto* seen = object().get<runtime::MeshRenderer>();
   if (!seen) return;
-  const float t = slowTime(kLavaSteps);
+  const float t = slowTime();
   seen->material.textureOffset = {xOffset, yOffset + t * speedOffset};
   seen->material.textureScale = {textureScale, textureScale * (waveAdd + amplitude * std::sin(t * speedScale))};
 }
 
 void HadesCliffTextureAnimator::frameStep() {
-  const float glow = std::max(0.f, 2.5f * wander(slowTime(kGlowSteps) * speedEmission) - 1);
+  const float glow = std::max(0.f, 2.5f * runtime::noise(0, slowTime() * speedEmission) - 1);
   if (auto* seen = object().get<runtime::MeshRenderer>())
     seen->material.emission = {197 * glow / 255, 83 * glow / 255, 29 * glow / 255, 1};
 }

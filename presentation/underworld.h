@@ -13,6 +13,6 @@ class HadesLavaTextureAnimator : public runtime::Component {
 
 class HadesCliffTextureAnimator : public runtime::Component {
  public:
-  float speedEmission = 1;
+  float speedEmission = 0.2f;  // embers breathe, they don't blink
   void frameStep() override;
 };
