@@ -117,10 +117,6 @@ Sequence CharacterSelectVersusPanels::untilSeen() {
 
 void CharacterSelectVersusPanels::goOn() { reading->over = true; }
 
-void CharacterSelectVersusPanels::updateTintValue(float v) {
-  if (versusParticle) versusParticle->tint = {v, v, v, v};
-}
-
 Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   co_await seconds(0.5);
   for (const auto& system : particles)
@@ -128,9 +124,7 @@ Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   if (!versusParticle) co_return;
   Object& emblem = versusParticle->object();
   tween::scale(emblem, 1, 0.5).curve(ease::outBack);
-  tween::value(object(), 0.5f, 1, 0.5, [this](float v) { updateTintValue(v); });
   co_await seconds(0.5);
-  tween::value(object(), 1, 0.5f, 0.5, [this](float v) { updateTintValue(v); });
   tween::scale(emblem, 0.5f, 0.5).curve(ease::inBack);
 }
 

@@ -39,7 +39,6 @@ class CharacterSelectVersusPanels : public Curtain {
 
  private:
   void show(float opacity, bool takesTaps);
-  void updateTintValue(float v);
   runtime::Sequence ParticleCoroutine();
   runtime::Sequence DisableCoroutine();
   runtime::Sequence liftNextFrame();
