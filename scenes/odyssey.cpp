@@ -120,7 +120,7 @@ void build(App& app) {
   std::vector<OdysseyLevelNode*> islands;
   for (const CampaignNode& node : campaign::nodes())
     islands.push_back(&addIsland(*sections[std::size_t(node.section - 1)], node));
-  CanvasGroup& zoomCover = cover(map, "ZoomCover", Color::hex(0x0C1826), 0);
+  CanvasGroup& zoomCover = cover(map, "ZoomCover", Color::hex(0x1E608C), 0);
 
   Object& glory = widget(screen, "GloryMenuBtn", {kTop, {0, -75}, {600, 104}}).object();
   gloryMeter(glory);
