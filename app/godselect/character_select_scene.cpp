@@ -159,7 +159,11 @@ void CharacterSelectScene::SetupInitial() {
   if (rules_.guided) {
     selectedGod = {-1, -1};
     for (const auto& panel : parts_.players) panel->showNobody();
-    parts_.search->object().setActive(false);  // there is one tile
+    parts_.search->object().setActive(false);
+    if (CharacterSelectButton* tile = parts_.grid->tile(0)) {  // the only one: large, in the middle
+      tile->object().setLocalScale(1.8f);
+      tile->object().get<runtime::Box>()->setAnchored({630, -500});
+    }
     refresh();
     return pointAtTile();
   }
@@ -195,8 +199,11 @@ void CharacterSelectScene::meetOpponent() {
 // In the guided first match a hand shows where to tap.
 void CharacterSelectScene::pointAtTile() {
   if (CharacterSelectButton* tile = parts_.grid->tile(0))
-    PawnAnimationController::PlayGodHandIndicator({0, -330, 0}, false, true, tile->object());
-  for (runtime::Object* hand : app().allByTag("GodHandIndicator")) hand->setLocalAngles({0, 0, 180});
+    PawnAnimationController::PlayGodHandIndicator({0, -302, 0}, false, true, tile->object());
+  for (runtime::Object* hand : app().allByTag("GodHandIndicator")) {
+    hand->setLocalAngles({0, 0, 180});
+    hand->setLocalScale(7);
+  }
 }
 
 void CharacterSelectScene::frameStep() {

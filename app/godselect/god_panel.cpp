@@ -72,7 +72,8 @@ void GodPanel::SetDescription(const std::string& description) {
   auto* view = words.object().getInParents<ScrollView>();
   const Vec2 room = room_ = view->object().get<Box>()->wholeSize();
   words.text = description;
-  for (const float scale : {0.42f, 0.39f, 0.36f, 0.32f, 0.29f}) {
+  const bool isNobody = setting::seat(parts_.player).godName().empty();  // the words have the card for themselves
+  for (const float scale : {isNobody ? 0.54f : 0.42f, 0.42f, 0.39f, 0.36f, 0.32f, 0.29f}) {
     words.object().setLocalScale(scale);
     page.size = {room.x / scale, 10000};
     page.size.y = words.extent().y + 60;  // with room for accents above and tails below
