@@ -290,12 +290,12 @@ Object& addGrass(Object& title) {
     for (const auto& [kind, x, y, size] : {std::tuple{Scenery::kCypress, -12.2f, 1.1f, 1.5f},
                                            {Scenery::kCypress, -11.2f, 1.0f, 1.15f},
                                            {Scenery::kOlive, -9.4f, 0.55f, 1.3f},
-                                           {Scenery::kSheep, -8.1f, 0.1f, 1.1f},
+                                           {Scenery::kSheep, -10.6f, 1.05f, 0.95f},
                                            {Scenery::kCypress, 12.4f, 0.9f, 1.4f},
                                            {Scenery::kOlive, 10.6f, 0.7f, 1.25f},
-                                           {Scenery::kSheep, 9.2f, 0.3f, 1.1f},
-                                           {Scenery::kSheep, 8.4f, 0, 1}})
-      scenery(stage, kind, {x, y, -0.6f}, x * 30, size);
+                                           {Scenery::kSheep, 11.35f, 0.8f, 1.1f},
+                                           {Scenery::kSheep, 13.6f, 1.05f, 1}})
+      scenery(stage, kind, {x, y, -0.6f}, x * 25, size);
   });
 }
 
