@@ -102,31 +102,25 @@ SmallButtons addSmallButtons(Object& screen, MenuScript& menu) {
 
 // --- The companion: what to do, and which sets the gods come from
 
-struct Line {
-  Label button, does;
-};
-
-// Of both plates, side by side. On a screen that isn't high all of it must fit into 860 units.
+// Of the plates. On a screen that isn't high all of it must fit into 860 units.
 constexpr float kPlateHigh = 850;
 
-MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, std::initializer_list<Line> lines) {
-  // Narrow enough to fit beside the panel on every screen, and to be out of sight 345 units beyond the edge.
-  Box& box = widget(parent, std::move(name), {kRight, {345, 0}, {430, kPlateHigh}});
-  box.pivot = {0.8f, 0.5f};
-  Object& panel = box.object();
-  auto& plate = panel.add<Picture>();
-  plate.show("panel.gold");
+// Tells what the buttons beside it do; the first one stands at this height, the others so far below each other.
+MainMenuCompanionHelper& sidePanel(Object& parent, std::string name, float first, float apart,
+                                   std::initializer_list<Label> lines) {
+  const float middle = first - apart * float(lines.size() - 1) / 2;
+  Object& panel =
+      picture(parent, std::move(name), {kRight, {345, middle}, {640, apart * float(lines.size()) + 24}}, "panel.gold")
+          .object();
   auto& helper = panel.add<MainMenuCompanionHelper>();
-  float y = -84;
-  for (const Line& line : lines) {
-    text(panel, "Name", {kTop, {0, y}, {366, 48}}, line.button, 32, color::kDarkTerracotta, Font::kTitle).align =
-        Align::kLeft;
-    Text& does = text(panel, "Does", {kTop, {0, y - 92}, {366, 130}}, line.does, 34, color::kInk);
+  for (float y = first - middle; const Label& line : lines) {
+    Text& does = text(panel, "Does", {kCentre, {-54, y}, {460, apart - 16}}, line, 34, color::kInk);
     does.align = Align::kLeft;
-    does.vertical = 1;
-    y -= 210;
+    does.automaticSize = true;
+    does.smallest = 24, does.largest = 34;
+    y -= apart;
   }
-  iconButton(panel, "Close", {kBottom, {0, 76}, {96, 96}}, "icon.right").pressed.add(&helper, [&helper] {
+  iconButton(panel, "Close", {kRight, {-70, 0}, {96, 96}}, "icon.right").pressed.add(&helper, [&helper] {
     helper.Disable();
   });
   return helper;
@@ -156,10 +150,10 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
   panel.add<CanvasGroup>().takesTaps = false;
   CanvasGroup& plate = backing(panel, Words("COMPANION"));
   const bool shop = !serviceSettings(screen.app()).text("page.shop").empty();
-  float y = shop ? 205 : 150;
-  auto next = [&](const char* name, const Label& caption) -> Button& {
+  const float first = shop ? 205 : 150, apart = shop ? 140 : 165;
+  auto next = [&, y = first](const char* name, const Label& caption) mutable -> Button& {
     Button& made = button(panel, name, {kCentre, {-330, y}, {560, 120}}, caption);
-    y -= shop ? 140 : 165;
+    y -= apart;
     return made;
   };
   Button &tutorials = next("Tutorials", Words("TUTORIALS")), &selectGods = next("SelectGods", Words("SELECT GODS")),
@@ -167,11 +161,10 @@ CompanionMainMenu& addCompanionMenu(Object& screen, Button& play) {
          &buyBoardgame = next("BuyBoardGame", Words("BUY BOARD GAME"));
   buyBoardgame.object().setActive(shop);
   Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
-  MainMenuCompanionHelper& helper =
-      sidePanel(panel, "CompanionHelper",
-                {{Words("TUTORIALS"), Words("Each god's power in a short video.")},
-                 {Words("SELECT GODS"), Words("Who plays tonight? By chance, by draft or by choice.")},
-                 {Words("SEE MATCHES"), Words("Keep a record of your matches at the table.")}});
+  MainMenuCompanionHelper& helper = sidePanel(
+      panel, "CompanionHelper", first, apart,
+      {Words("Each god's power in a short video."), Words("Who plays tonight? By chance, by draft or by choice."),
+       Words("Keep a record of your matches at the table.")});
   return panel.add<CompanionMainMenu>(CompanionMainMenu::Parts{.m_bgCanvas = veil,
                                                                .m_bgBACKING = plate,
                                                                .m_helpButtonCanvas = helpButton(panel, helper),
@@ -192,9 +185,12 @@ void addSelectionMenu(Object& screen) {
   cover.object().get<Box>()->stretch();
   CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), Words("SELECT GODS"));
   // Chosen so that nothing looks out from above on a high screen while the panel is away.
-  Button& random = button(panel, "Btn_Random", {kCentre, {-330, -68}, {560, 96}}, Words("RANDOM"));
-  Button& draft = button(panel, "Btn_Draft", {kCentre, {-330, -176}, {560, 96}}, Words("DRAFT"));
-  Button& choose = button(panel, "Btn_Choose", {kCentre, {-330, -284}, {560, 96}}, Words("CHOOSE"));
+  constexpr float kFirst = -68, kApart = 108;
+  const auto way = [&](const char* name, int number, const Label& caption) -> Button& {
+    return button(panel, name, {kCentre, {-330, kFirst - kApart * float(number)}, {560, 96}}, caption);
+  };
+  Button &random = way("Btn_Random", 0, Words("RANDOM")), &draft = way("Btn_Draft", 1, Words("DRAFT")),
+         &choose = way("Btn_Choose", 2, Words("CHOOSE"));
   Button& back = wayBack(panel, "Back", {kTopLeft, {80, -80}, {100, 100}});
   const std::pair<const char*, Label> kSets[] = {{"Check_Base", Words("BASE GAME")},
                                                  {"Check_Veltharn", "VELTHARN"},
@@ -205,10 +201,9 @@ void addSelectionMenu(Object& screen) {
   for (const auto& [name, caption] : kSets)
     toggles.push_back(&toggle(panel, name, {kCentre, {-330, 282 - 62 * float(toggles.size())}, {520, 60}}, caption));
   MainMenuCompanionHelper& helper =
-      sidePanel(panel, "SelectionHelper",
-                {{Words("RANDOM"), Words("Two gods of the ticked sets, well matched if BALANCED is on.")},
-                 {Words("DRAFT"), Words("Twelve gods face up: take turns to pick.")},
-                 {Words("CHOOSE"), Words("Any two gods you like.")}});
+      sidePanel(panel, "SelectionHelper", kFirst, kApart,
+                {Words("Two gods of the ticked sets, well matched if BALANCED is on."),
+                 Words("Twelve gods face up: take turns to pick."), Words("Any two gods you like.")});
   auto& menu = panel.add<CompanionSelectionMainMenu>(
       CompanionSelectionMainMenu::Parts{.m_bgCanvas = veil,
                                         .m_bgBACKING = plate,

@@ -63,7 +63,7 @@ bool isOn(const App& app, const SetToggle& set) {
 // --- The side panel
 
 namespace {
-constexpr float kParked = 345;
+constexpr float kParked = 345, kShown = -600;  // beside the other panel
 }
 
 void MainMenuCompanionHelper::begin() { tween::anchoredX(object(), kParked, 0.1).curve(ease::outBack); }
@@ -74,7 +74,7 @@ Sequence MainMenuCompanionHelper::EnableCoroutine() {
   if (_enabled) co_return;
   _enabled = true;
   co_await seconds(0.1);
-  if (_enabled) tween::anchoredX(object(), kParked - 350 * app().aspect(), 1).curve(ease::outBack);
+  if (_enabled) tween::anchoredX(object(), kShown, 1).curve(ease::outExpo);
 }
 
 void MainMenuCompanionHelper::Disable() {
