@@ -1,7 +1,8 @@
 #include "scenes/loading.h"
 
-#include <array>
+#include <algorithm>
 #include <cmath>
+#include <vector>
 
 #include "app/shell/loading_screen.h"
 #include "scenes/parts.h"
@@ -14,21 +15,40 @@ using namespace runtime;
 
 namespace {
 
-constexpr float kNeck = 0.05f, kBelly = 0.62f, kEnd = 0.8f;  // of the glass, from its middle outwards
+constexpr float kNeck = 0.045f, kBelly = 0.66f, kEnd = 0.82f;  // of the glass, from its middle outwards
 
-// A slice of one of the two glasses, between two distances from the middle.
-std::array<Vec2, 4> slice(Rect r, float side, float from, float to) {
-  auto at = [&](float x, float y) { return r.centre() + Vec2{x * r.width / 2, side * y * r.height / 2}; };
-  auto half = [](float y) { return mix(kNeck, kBelly, y / kEnd); };
-  return {at(-half(from), from), at(half(from), from), at(half(to), to), at(-half(to), to)};
+// Half as wide as the glass is there: it opens softly, and closes a little towards its end.
+float glassAt(float y) {
+  constexpr float kWidest = 0.66f;
+  const float t = y / kEnd, opens = std::min(t / kWidest, 1.f), closes = std::max(0.f, t - kWidest) / (1 - kWidest);
+  return mix(kNeck, kBelly, opens * opens * (3 - 2 * opens)) * (1 - 0.16f * closes * closes);
+}
+
+// A slice of one of the two glasses, between two distances from the middle; or a part of its width, 1 being the edge.
+std::vector<Vec2> slice(Rect r, float side, float from, float to, float left = -1, float right = 1) {
+  constexpr int kSteps = 14;
+  std::vector<Vec2> outline;
+  const auto add = [&](float across, float y) {
+    outline.push_back(r.centre() + Vec2{across * glassAt(y) * r.width / 2, side * y * r.height / 2});
+  };
+  for (int i = 0; i <= kSteps; ++i) add(left, mix(from, to, float(i) / kSteps));
+  for (int i = 0; i <= kSteps; ++i) add(right, mix(to, from, float(i) / kSteps));
+  return outline;
 }
 
 void drawGlass(Painter& p, Rect r, Color tint) {
+  const Fill gold{mix(color::kGold, color::kMarble, 0.35f) * tint, color::kGold * tint};
   for (const float side : {-1.f, 1.f}) {
-    p.polygon(slice(r, side, 0, kEnd), Color{1, 1, 1, 0.4f} * tint);
+    p.polygon(slice(r, side, 0, kEnd), Color{1, 1, 1, 0.2f} * tint);
+    p.polygon(slice(r, side, 0.34f, 0.7f, -0.86f, -0.72f), Color{1, 1, 1, 0.5f} * tint);  // light along the left
+    const float post = r.width * 0.045f;
+    p.rounded({r.centre().x + side * r.width * 0.385f - post / 2, r.y + r.height * 0.08f, post, r.height * 0.84f},
+              post / 2, gold);
+  }
+  for (const float side : {-1.f, 1.f}) {
     const Vec2 middle = r.centre() + Vec2{0, side * r.height * 0.44f};
-    drawPlate(p, {middle.x - r.width * 0.42f, middle.y - r.height * 0.05f, r.width * 0.84f, r.height * 0.1f},
-              r.height * 0.05f, {color::kNight, color::kDarkNight}, color::kGold, r.height * 0.014f, tint);
+    drawPlate(p, {middle.x - r.width * 0.47f, middle.y - r.height * 0.04f, r.width * 0.94f, r.height * 0.08f},
+              r.height * 0.04f, {color::kNight, color::kDarkNight}, color::kGold, r.height * 0.014f, tint);
   }
 }
 

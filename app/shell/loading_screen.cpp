@@ -21,8 +21,9 @@ Sequence LoadingRotate::turnOver() {
     object().setLocalAngles({0, 0, 180});
     for (std::size_t i = 0; i < sands.size(); ++i) sands[i]->opacity = i == 0;
     for (std::size_t i = 0; i + 1 < sands.size(); ++i) {
+      // One comes before the other goes, so that the sand never pales.
       tween::opacity(sands[i]->object(), 0, 0.4).curve(ease::inQuad).realTime();
-      tween::opacity(sands[i + 1]->object(), 1, 0.4).curve(ease::inQuad).realTime();
+      tween::opacity(sands[i + 1]->object(), 1, 0.4).curve(ease::outQuad).realTime();
       co_await realSeconds(0.4);
     }
     tween::rotateZ(object(), 360, 0.35).curve(ease::inOutBack).realTime();
