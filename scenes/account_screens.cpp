@@ -41,6 +41,7 @@ Page addPage(Object& o, const Label& title) {
   list.setAnchored({0, 0});
   auto& view = frame.object().add<ScrollView>();
   view.content = list;
+  view.fade = 60;
   Button& back = wayBack(o, "Back", {kTopLeft, {85, -80}, {100, 100}});
   back.pressed.add(&view, [&o] { o.destroy(); });
   return {&list, &view};
