@@ -85,9 +85,12 @@ void FontFace::append(std::string_view text, Glyphs& line) {
   }
   hb_buffer_clear_contents(buffer_);
   hb_buffer_add_utf8(buffer_, text.data(), int(text.size()), 0, int(text.size()));
+  unsigned count = 0;
+  hb_glyph_info_t* letters = hb_buffer_get_glyph_infos(buffer_, &count);
+  for (unsigned i = 0; i < count; ++i)
+    if (letters[i].codepoint == U'\'') letters[i].codepoint = U'\u2019';  // as it is printed
   hb_buffer_guess_segment_properties(buffer_);
   hb_shape(shaper_, buffer_, nullptr, 0);
-  unsigned count = 0;
   const hb_glyph_info_t* info = hb_buffer_get_glyph_infos(buffer_, &count);
   const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer_, &count);
   for (unsigned i = 0; i < count; ++i) {
