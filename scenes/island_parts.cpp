@@ -102,6 +102,30 @@ std::shared_ptr<const Mesh> column(float radius, float height) {
   return mesh;
 }
 
+namespace {
+
+// Rows of tiles run down both sides from the ridge; in front and behind there is a gable.
+std::shared_ptr<const Mesh> makeRoof() {
+  constexpr int kRows = 20;
+  constexpr float kWide = 1.45f, kLong = 1.95f, kHigh = 0.75f;
+  auto roof = std::make_shared<Mesh>();
+  for (int i = 0; i <= kRows; ++i) {
+    const float z = mix(-kLong, kLong, float(i) / kRows), up = i % 2 ? 0.08f : 0;
+    roof->points.insert(roof->points.end(), {{-kWide, up, z}, {0, kHigh + up, z}, {kWide, up, z}});
+  }
+  for (int a = 0; a < 3 * kRows; a += 3) {
+    roof->faces.push_back({{a, a + 3, a + 4, a + 1}, {}, 0});
+    roof->faces.push_back({{a + 2, a + 1, a + 4, a + 5}, {}, 0});
+  }
+  roof->faces.push_back({{0, 1, 2}, {}, 1});
+  roof->faces.push_back({{3 * kRows, 3 * kRows + 2, 3 * kRows + 1}, {}, 1});
+  roof->roundBelow = 20;
+  roof->finish();
+  return roof;
+}
+
+}  // namespace
+
 void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {
   Object& temple = stage.app().create("Temple", &stage);
   temple.setLocalPosition(foot);
@@ -116,11 +140,7 @@ void addTemple(Object& stage, Vec3 foot, float scale, float yaw) {
     for (const float x : {-1.1f, -0.37f, 0.37f, 1.1f})
       if (std::abs(x) > 1 || std::abs(z) > 1.5f) addPart(temple, pillar, marble, {x, 0.4f, z});
   addPart(temple, Mesh::bevelledBox({2.7f, 0.25f, 3.7f}, 0.04f, {0, 2.02f, 0}), marble, {});
-  auto roof = std::make_shared<Mesh>();
-  constexpr float w = 1.45f, l = 1.95f, h = 0.75f;
-  roof->points = {{-w, 0, -l}, {w, 0, -l}, {0, h, -l}, {-w, 0, l}, {w, 0, l}, {0, h, l}};
-  roof->faces = {{{0, 2, 1}, {}, 1}, {{3, 4, 5}, {}, 1}, {{0, 3, 5, 2}, {}, 0}, {{1, 2, 5, 4}, {}, 0}};
-  roof->finish();
+  static const auto roof = makeRoof();
   Material tiles = plain({});
   tiles.groupColors = {color::kTerracotta, color::kMarble};
   addPart(temple, roof, tiles, {0, 2.14f, 0});

@@ -227,7 +227,7 @@ void addGate(Object& stage, const Region& region) {
                      {4.7f, -0.3f, 0.2f, 2}},
                     5, 36),
           land(kGate), region.at({0, kGate}));
-  addTemple(stage, region.at({0, kGate + 30}, 0.88f), 1.15f, 90);
+  addTemple(stage, region.at({0, kGate - 10}, 0.88f), 1.05f, 0);
   for (const float side : {-1.f, 1.f})
     for (int i = 0; i < 4; ++i)
       addLantern(stage, region.at({side * (560 + 190 * float(i)), kGate + 40 + 50 * float(i)}));
