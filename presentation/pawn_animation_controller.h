@@ -100,6 +100,7 @@ class PawnAnimationController {
   static void StopGodFrameGlow(int player);
   static void PlayNoMovesNotification(Object pawn, std::string reason);  // empty: he is just shut in
   static void TellWhyNot(runtime::Vec3 point, std::string reason);       // over a square that can't be chosen
+  static void NodWithPrompt();                                           // the line below the board says it already
   static void CreateGenericPopupMessage(std::string message, bool comedownmore, bool reset, std::string resetmessage);
   static void InvokeReset(std::string resetmessage);  // the popup's button that undoes the turn
 

@@ -150,6 +150,13 @@ void PawnAnimationController::TellWhyNot(Vec3 point, std::string reason) {
   for (const char* title : {"Plate", "Text"}) banner.child(title)->setActive(false);
 }
 
+void PawnAnimationController::NodWithPrompt() {
+  runtime::Object* prompt = App::current().find("Prompt");
+  if (!prompt) return;
+  tween::scale(*prompt, 1.12f, 0.12).curve(ease::outQuad);
+  tween::scale(*prompt, 1, 0.25).curve(ease::inOutQuad).delay(0.12);
+}
+
 void NoMovesNotification::Init(runtime::Vec3 worldPosition, std::string reason) {
   if (_init) return;
   _init = true;

@@ -9,6 +9,7 @@
 #include "match/loop/action_dispatch.h"
 #include "match/loop/match_start.h"
 #include "match/loop/placing.h"
+#include "match/loop/ribbon.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
@@ -196,7 +197,9 @@ void Taps::refuse(Square s) {
   std::string reason = worker ? PowerBehindControl(gm, *worker) : "";
   if (reason.empty() && chosen) reason = PowerBehindSquare(gm, *chosen, s);
   if (reason.empty() && chosen) reason = gm.moves().whyNotThere(s);
-  if (!reason.empty()) tellWhyNot(s, reason);
+  if (reason.empty()) return;
+  if (runtime::upper(reason) == RibbonWords(gm)) return Show::NodWithPrompt();  // a sign would cover what he may choose
+  tellWhyNot(s, reason);
 }
 
 void Taps::tellWhyNot(Square s, const std::string& reason) {

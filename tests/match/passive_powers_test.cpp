@@ -5,6 +5,7 @@
 #include <set>
 
 #include "engine/api/java_api_impl.h"
+#include "match/loop/ribbon.h"
 #include "presentation/god_frames.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
@@ -75,18 +76,31 @@ TEST_F(Passive, HippolytaMarksWhatAWorkerCannotReach) {
   EXPECT_EQ(marked(table, "HippolytaEffect"), "");
 }
 
+std::string signAfterTapOn(MatchTable& table, const char* cell) {
+  table.tap(squareOf(cell));
+  table.frames(5);
+  const runtime::Object* sign = table.app.find("NoMovesNotification(Clone)");
+  return sign ? sign->child("Why/Text")->get<runtime::Text>()->text : "";
+}
+
 TEST_F(Passive, AForbiddenNeighbourSaysWhy) {
+  MatchTable table({God::Mortal}, {God::Limus});
+  place(table);
+  TapPlayer(table).play("b3->a2");
+  ASSERT_TRUE(table.rest());
+  EXPECT_EQ(signAfterTapOn(table, "e5"), "") << "nobody could build there";
+  EXPECT_EQ(signAfterTapOn(table, "a3"), "LIMUS: BESIDE HIS WORKERS ONLY DOMES MAY BE BUILT");
+}
+
+TEST_F(Passive, AReasonOnTheLineBelowNeedsNoSignOverTheBoard) {
   MatchTable table({God::Mortal}, {God::Hippolyta});
   place(table);
-  const auto said = [&](const char* cell) -> std::string {
-    table.tap(squareOf(cell));
-    table.frames(5);
-    const runtime::Object* bubble = table.app.find("NoMovesNotification(Clone)");
-    return bubble ? bubble->child("Why/Text")->get<runtime::Text>()->text : "";
-  };
-  said("b3");
-  EXPECT_EQ(said("e5"), "") << "nobody could go there";
-  EXPECT_EQ(said("a3"), "HIPPOLYTA: WORKERS MAY ONLY MOVE DIAGONALLY");
+  signAfterTapOn(table, "b3");
+  EXPECT_EQ(RibbonWords(*table.gm), "HIPPOLYTA: WORKERS MAY ONLY MOVE DIAGONALLY");
+  const runtime::Object* line = table.app.find("Prompt");
+  EXPECT_EQ(line->localScale().x, 1);
+  EXPECT_EQ(signAfterTapOn(table, "a3"), "");
+  EXPECT_GT(line->localScale().x, 1) << "it draws the eye";
 }
 
 TEST_F(Passive, HeraTellsWhoDoesNotWin) {
