@@ -33,6 +33,7 @@
 
 namespace {
 
+constexpr const char* kTitle = "Kelvarion";
 constexpr const char* kUsage =
     "Usage: play [OPTIONS]\n"
     "Opens the title. With a seat, or guided, a match begins at once.\n"
@@ -192,7 +193,8 @@ int play(const Options& options, std::optional<runtime::App>& made) {
     app.post = runtime::connectPost(app, *account);
     serverAddress = account->host;
   }
-  if (window) return runtime::runWindow(app, {"Kelvarion", options.width, options.height, options.fullScreen});
+  if (window)
+    return runtime::runWindow(app, {kTitle, options.width, options.height, options.fullScreen, "Podium Poseidon"});
 
   app.onDraw = [](runtime::App&) {};  // somebody will look at it
   constexpr int kCurtainUp = 300;     // frames until the board is open
@@ -224,6 +226,7 @@ int main(int count, char** words) {
     return options.wrong ? 2 : 0;
   }
   const bool window = options.picture.empty();
+  SDL_setenv("SDL_VIDEO_X11_WMCLASS", kTitle, 0);  // task bars sort windows by it
   if (window && !runtime::findDisplay()) return 1;
   std::optional<runtime::App> app;
   try {

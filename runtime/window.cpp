@@ -13,6 +13,7 @@
 #include <vector>
 
 #include "runtime/app.h"
+#include "runtime/easel.h"
 #include "runtime/input.h"
 #include "runtime/jobs.h"
 #include "runtime/renderer.h"
@@ -303,6 +304,21 @@ std::unique_ptr<SDL_Renderer, Closer> openDevice(SDL_Window* window) {
   return device;
 }
 
+void showIcon(SDL_Window* window, const std::string& sprite) {
+  constexpr float kSize = 128;
+  const Sprite* icon = findSprite(sprite);
+  if (!icon) return;
+  Easel easel;
+  easel.begin({icon, nullptr, {0, 0, kSize, kSize}, 0}, {}, {1, 1}, false);
+  const auto drawn = easel.goOn(Easel::Time::max(), 1);
+  const Bitmap& look = drawn->bitmap;
+  SDL_Surface* surface =
+      SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint32_t*>(look.pixels()), look.width(), look.height(), 32,
+                                         look.stride() * 4, SDL_PIXELFORMAT_ARGB8888);
+  SDL_SetWindowIcon(window, surface);
+  SDL_FreeSurface(surface);
+}
+
 }  // namespace
 
 bool findDisplay() {
@@ -340,6 +356,7 @@ int runWindow(App& app, const WindowOptions& options) {
     return 1;
   }
   SDL_SetWindowMinimumSize(window.get(), 640, 360);
+  showIcon(window.get(), options.icon);
 
   Screen screen(app, window.get(), device.get());
   Events events(app, window.get(), screen);

@@ -11,6 +11,7 @@ struct WindowOptions {
   std::string title;
   int width = 1280, height = 720;
   bool fullScreen = false;
+  std::string icon = {};  // a sprite
 };
 
 // False: there is no display. Then it has said so in one line, with the way out.
