@@ -6,7 +6,9 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/services/end_game_menus.h"
+#include "match/services/leaving.h"
 #include "presentation/popups.h"
+#include "runtime/tween.h"
 #include "runtime/words.h"
 #include "scenes/match_screen.h"
 #include "scenes/particle_presets.h"
@@ -220,6 +222,19 @@ void addConfetti(Object& o) {
   }
 }
 
+// The campaign's map begins in white, the other screens in the dark.
+void addLeavingCurtain(Object& o) {
+  auto& screen = o.add<Canvas>();
+  screen.order = 900;
+  screen.place();
+  const GameManager* gm = GameManager::current();
+  Picture& light =
+      picture(o, "Light", {kCentre, {0, 0}, {0, 0}}, "", gm && gm->Odyssey ? Color{1, 1, 1} : Color{0, 0, 0});
+  light.object().get<Box>()->stretch();
+  o.add<CanvasGroup>().opacity = 0;
+  tween::opacity(o, 1, kCurtainFalls).curve(ease::outQuad).realTime();
+}
+
 // --- The badge that counts the coins of Morpheus
 
 void addBadge(Object& o, int player) {
@@ -255,6 +270,7 @@ void addScreenTemplates(App& app) {
     o.add<GenericUINotification>();
   });
   app.addTemplate("TutorialModePopup", addTutorialWords);
+  app.addTemplate("LeavingCurtain", addLeavingCurtain);
   app.addTemplate("QuitConfirmMessagePrefab", [](Object& o) {
     using Popup = QuitConfirmMessagePopup;
     addQuestion<Popup>(o, Words("LEAVE THE MATCH?"), Words("LEAVE"), &Popup::ConfirmQuit, &Popup::CancelQuit);

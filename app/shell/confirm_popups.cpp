@@ -65,16 +65,8 @@ void QuitConfirmMessagePopup::frameStep() {
 }
 
 void QuitConfirmMessagePopup::ConfirmQuit() {
-  if (!answer()) return;
-  BeginToLeave(app());
-  start(ConfirmQuitCoroutine());
-}
-
-// The popup stays, unseen, until the scene has changed.
-Sequence QuitConfirmMessagePopup::ConfirmQuitCoroutine() {
-  co_await fadeOut();
-  app().clock.scale = 1;
-  if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, false);
+  GameManager* gm = GameManager::current();
+  if (gm && answer()) BeginToLeave(*gm);
 }
 
 // --- Starting anew

@@ -27,9 +27,6 @@ class QuitConfirmMessagePopup : public ConfirmPopup {
   void frameStep() override;
   void ConfirmQuit();
   void CancelQuit() { cancel(); }
-
- private:
-  runtime::Sequence ConfirmQuitCoroutine();
 };
 
 class RestartConfirmMessagePopup : public ConfirmPopup {

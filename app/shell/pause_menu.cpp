@@ -129,18 +129,7 @@ void PauseMenu::closeRanks(bool restarts, bool swaps) {
 
 void PauseMenu::QuitClicked() {
   playClick();
-  const GameManager* gm = GameManager::current();
-  if (gm && !gm->GameEnd) {
-    app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
-    return;
-  }
-  BeginToLeave(app());
-  start(QuitCoroutine());
-}
-
-Sequence PauseMenu::QuitCoroutine() {
-  co_await DisableCoroutine();
-  if (GameManager* gm = GameManager::current()) LeaveMatch(*gm, true);
+  if (GameManager* gm = GameManager::current()) AskToLeave(*gm);
 }
 
 void PauseMenu::restart(bool swapgods) {

@@ -38,7 +38,6 @@ class PauseMenu : public SlidingCard {
   runtime::Sequence SetButtonsCoroutine();
   runtime::Sequence EnableCoroutine();
   runtime::Sequence DisableCoroutine();
-  runtime::Sequence QuitCoroutine();
 
   Parts p;
   bool _asked = false;  // it opens as soon as it may

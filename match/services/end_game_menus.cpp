@@ -84,14 +84,7 @@ void GameEndMenu::restart(bool swapgods) {
 
 void GameEndMenu::ExitPressed() {
   playClick();
-  GameManager* gm = GameManager::current();
-  if (gm && !gm->GameEnd) {  // another match has begun meanwhile
-    app().createFrom("QuitConfirmMessagePrefab", app().find("Canvas"));
-    return;
-  }
-  BeginToLeave(app());
-  if (gm) LeaveMatch(*gm, true);
-  object().destroy();
+  if (GameManager* gm = GameManager::current()) AskToLeave(*gm);  // another match may have begun meanwhile
 }
 
 // --- Victory

@@ -2,13 +2,13 @@
 #pragma once
 
 class GameManager;
-namespace runtime {
-class App;
-}
 
-// A player has chosen to leave: the match's music ends, and the loading screen knows what it is for. Then the menu that
-// asked has time to go away.
-void BeginToLeave(runtime::App&);
+// A player wants to leave. He is asked first, unless the match is over.
+void AskToLeave(GameManager&);
+// He has chosen to: the match's music ends, the loading screen knows what it is for, and the light in which the next
+// screen begins falls over everything. When it covers the match, `LeaveMatch` follows by itself.
+void BeginToLeave(GameManager&);
+inline constexpr double kCurtainFalls = 0.25;  // seconds
 
-// Stores where to go and that the match's host may stop, or tells the other device. `afterEnd`: the match is over.
-void LeaveMatch(GameManager&, bool afterEnd);
+// At once: stores where to go and that the match's host may stop, or tells the other device.
+void LeaveMatch(GameManager&);

@@ -186,7 +186,7 @@ TEST(PartedDevices, BothHearThatOneLeaves) {
         if (closesWindow)
           match.table(leaver).app.each<CustomManager>([](CustomManager& c) { c.onQuit(); });
         else
-          LeaveMatch(match.gm(leaver), false);
+          LeaveMatch(match.gm(leaver));
       }
       match.table(0).frames(60);
       for (const int seat : {0, 1}) {
@@ -210,7 +210,7 @@ TEST(PartedDevices, WhoLeavesLosesUnlessTheOtherOneIsOutOfReach) {
       match.table(0).frames(6 * 20);
       {
         const runtime::Running here(match.table(leaver).app);
-        LeaveMatch(match.gm(leaver), false);
+        LeaveMatch(match.gm(leaver));
         EXPECT_EQ(setting::stopServer(), setting::Stop::StopIt) << leaver << cut;
       }
       match.exchange().mend(account);
@@ -247,7 +247,7 @@ TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
     ASSERT_FALSE(match.gm(0).GameEnd || match.gm(1).GameEnd);
     {
       const runtime::Running here(match.table(leaver).app);
-      LeaveMatch(match.gm(leaver), false);
+      LeaveMatch(match.gm(leaver));
       match.table(leaver).app.findComponent<CustomManager>()->stop();
     }
     match.table(0).frames(60);

@@ -239,6 +239,7 @@ TEST_F(MatchScene, LeavingOpensTheScreenBefore) {
     game.tap("btnQuit");
     game.run(1);
     ASSERT_TRUE(game.tap("Confirm"));
+    game.object("QuitConfirmMessagePrefab(Clone)").destroy();  // as if the match ended at this moment
     game.run(1);
     EXPECT_EQ(app.sceneName(), screen);
     EXPECT_EQ(PlayerPrefs::GetString("StopServer"), "Stopped") << "the next match isn't left at once";

@@ -96,7 +96,7 @@ TEST_F(Odyssey, LeadsIntoAMatchAndBackToTheNextIslands) {
   EXPECT_EQ(setting::seat(1).cpu(), setting::Controller::CPU1);
 
   campaign::recordWin();
-  LeaveMatch(gm, true);
+  LeaveMatch(gm);
   ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 10));
   game.run(1);
   EXPECT_FALSE(isOpen(God::Atlas)) << "its path is drawn when the player can see it";
@@ -189,7 +189,7 @@ TEST_F(Odyssey, AWonMatchCanBePlayedAgainAndItsFeatIsToldOnce) {
     EXPECT_EQ(game.shown("TrophyNotice(Clone)/Plate"), first);
     if (first) EXPECT_EQ(game.text("TrophyNotice(Clone)/Plate"), "SILVER TROPHY: PAN");
     campaign::recordWin();
-    LeaveMatch(gm, true);
+    LeaveMatch(gm);
     ASSERT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 10));
     game.run(3);
     EXPECT_FALSE(game.shown("TrophyVictoryPrefab(Clone)") || game.shown("GodUnlockPopupPrefab(Clone)"));

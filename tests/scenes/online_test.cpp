@@ -387,7 +387,7 @@ TEST_F(Online, EachLooksAtTheEndAsLongAsHeLikes) {
       if (!linesLast) exchange.cut(first->app.post->account());
       for (Device* device : {first, &second}) {
         ASSERT_TRUE(until([&] { return device->tap("Exit"); }, 5)) << device->app.sceneName();
-        EXPECT_TRUE(until([&] { return device->isAt("ModeSelect"); }, 0.1));
+        EXPECT_TRUE(until([&] { return device->isAt("ModeSelect"); }, 1));
         if (device == first) run(40);
       }
       exchange.mend(first->app.post->account());
