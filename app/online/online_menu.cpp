@@ -13,6 +13,7 @@
 #include "presentation/popups.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
+#include "runtime/renderer.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
 
@@ -120,7 +121,16 @@ Sequence OnlineMenu::CoroutineEnable(bool instant) {
   p.m_blackout->takesTaps = false;
   opened(true);
   start(AnimateScrollContent(instant));
-  tween::opacity(p.m_bgCanvas->object(), 1, instant ? 0 : 0.5);
+  // The landscape is drawn little by little, and only for who looks. Until there is all of it the page is hardly there,
+  // or, where it is open at once, in the dark.
+  p.m_bgCanvas->opacity = instant ? 1 : 0.001f;
+  p.m_blackout->opacity = instant;
+  const double latest = app().clock.realTime + 1;
+  for (int i = 0; i < 2; ++i) co_await nextFrame();
+  co_await until([this, latest] { return !runtime::lacksPictures(app()) || app().clock.realTime >= latest; });
+  if (!p.m_blackout->takesTaps) tween::opacity(p.m_blackout->object(), 0, 0.3);  // no card lies on it
+  if (!open_) co_return;                                                         // he has turned back
+  tween::opacity(p.m_bgCanvas->object(), 1, 0.5);
   co_await nextFrame();
   start(TryShowGloryReward());
 }
