@@ -41,14 +41,15 @@ class Server {
     stop();
     std::filesystem::remove_all(folder_);
   }
-  void start() {
+  void start(bool tellsPort = true) {
     process_ = fork();
     if (process_ == 0) {
       setpgid(0, 0);
       signal(SIGHUP, SIG_DFL);           // tests under `nohup` ignore it, and would pass that on
       prctl(PR_SET_PDEATHSIG, SIGTERM);  // nobody waits for it when the test crashes
       freopen("/dev/null", "w", stdout);
-      execl("./serve", "./serve", "--port", port_.c_str(), "--folder", folder_.c_str(), "ann", "bob", "eve", nullptr);
+      execl("./serve", "./serve", "--folder", folder_.c_str(), "ann", "bob", "eve", tellsPort ? "--port" : nullptr,
+            port_.c_str(), nullptr);
       _exit(1);
     }
   }

@@ -113,10 +113,11 @@ TEST_F(Journey, LeadsFromIslandToIslandToAGodAndHisTrophy) {
   openMap();
   win(God::Minotaur, 0);
 
-  // The game is killed before the map has shown anything: what was won is there, and celebrated then.
-  for (int i = 0; i < 3; ++i) {  // the disk has its own time
-    run(1.5);
-    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  // The game is killed before the map has shown anything: what was won is there, and celebrated then. The disk has its
+  // own time.
+  while (runtime::Store(folder / "settings", {}, true).whole("NewOdysseyCompleted") != 1) {
+    run(0.5);
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }
   const std::filesystem::path copy = folder / "killed";
   std::filesystem::create_directories(copy);

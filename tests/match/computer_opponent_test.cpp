@@ -30,7 +30,7 @@ class Opponent : public testing::Test {
     }
   }
   void playUntil(int inTurnOf, const char* level) {
-    for (int i = 0; i < 5000 && !(gm.activeplayer == inTurnOf && gm.mover() == 1 && thinks()); ++i) {
+    while (!(gm.activeplayer == inTurnOf && gm.mover() == 1 && thinks())) {
       PlayerPrefs::SetString("Player2CPU", gm.activeplayer == -1 ? "CPU1" : level);
       if (gm.mover() == 0 && !gm.CoroutineRunning() && !gm.CountDownStarted) TapPlayer(table).play(*gm.legal().begin());
       frames(1);
@@ -53,7 +53,7 @@ TEST_F(Opponent, ThinksWhileTheHourglassOfThePersonRuns) {
   playUntil(0, "CPU1");
   ASSERT_TRUE(thinks() && gm.CountDownStarted);
   const int played = gm.legal().histCount;
-  for (int i = 0; i < 20000 && thinks(); ++i) {  // the match's time stands still
+  while (thinks()) {  // the match's time stands still
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
     table.app.frame(0);
   }

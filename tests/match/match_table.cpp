@@ -9,6 +9,7 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/player_prefs.h"
 #include "match/model/computer_player.h"
+#include "runtime/jobs.h"
 #include "runtime/widgets.h"
 #include "scenes/match_scene.h"
 
@@ -68,8 +69,12 @@ void MatchTable::frames(int count) {
   }
 }
 
+// On a busy machine its thread has to wait for a processor: the match's time stands as long.
 void MatchTable::letThink() {
-  if (app.jobs().busy() && !gm->CoroutineRunning()) std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  while (app.jobs().busy() && !gm->CoroutineRunning()) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    app.jobs().deliver();
+  }
 }
 
 bool MatchTable::rest() {

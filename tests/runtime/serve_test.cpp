@@ -14,8 +14,8 @@ using namespace runtime;
 namespace {
 
 // What `./serve WORDS` says until it ends.
-std::string serve(const std::string& words, int longest = 20) {
-  FILE* said = popen(("timeout " + std::to_string(longest) + " ./serve " + words + " 2>&1").c_str(), "r");
+std::string serve(const std::string& words) {
+  FILE* said = popen(("timeout 20 ./serve " + words + " 2>&1").c_str(), "r");
   std::string text;
   std::array<char, 512> part{};
   while (fgets(part.data(), int(part.size()), said)) text += part.data();
@@ -83,10 +83,9 @@ TEST(Serve, OpensWhereItWasTheLastTime) {
   ann.post = connectPost(ann, server.address("ann"));
   ASSERT_TRUE(until([&] { return ann.post->connected(); }, {&ann}));
   server.stop();
-  const std::string said = serve("--folder " + server.folder() + " ann", 3);
-  ASSERT_TRUE(invitation(said)) << said;
-  EXPECT_EQ(invitation(said)->port, server.port());
-  server.start();
+  EXPECT_TRUE(until([&] { return !ann.post->connected(); }, {&ann}));
+  server.start(false);
+  EXPECT_TRUE(until([&] { return ann.post->connected(); }, {&ann})) << ann.post->trouble();
 }
 
 // Letters to somebody who is away wait for him, but not without end.

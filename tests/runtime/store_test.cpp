@@ -122,26 +122,21 @@ TEST_F(StoreTest, NumbersDoNotDependOnTheDevicesFormat) {
 
 TEST_F(StoreTest, WritesAtMostOnceASecond) {
   Store store(file, log());
-  const auto settle = [&](double time) {  // gives the writing thread the time it needs
-    store.step(time);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    for (int i = 0; i < 1000 && content().find("end\n") == std::string::npos; ++i)
+  const auto waitFor = [&](const std::string& turn, double time) {  // the disk takes the time it needs
+    for (; content() != "whole \"Turn\" " + turn + "\nend\n"; time += 0.001) {
+      store.step(time);
       std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
   };
   store.setWhole("Turn", 1);
-  settle(5);
-  EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
+  waitFor("1", 5);
   store.setWhole("Turn", 2);
   store.step(5.5);
   store.setWhole("Turn", 3);
   store.step(5.9);
   std::this_thread::sleep_for(std::chrono::milliseconds(20));
   EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
-  for (int i = 0; i < 1000 && content().find(" 3\n") == std::string::npos; ++i) {
-    store.step(6 + i * 0.001);
-    std::this_thread::sleep_for(std::chrono::milliseconds(1));
-  }
-  EXPECT_EQ(content(), "whole \"Turn\" 3\nend\n");
+  waitFor("3", 6);
 }
 
 // A pipe that nobody reads yet keeps the writer waiting, as a disk does that has to wake up.
@@ -171,6 +166,7 @@ TEST_F(StoreTest, NoFrameWaitsForASlowDisk) {
 TEST_F(StoreTest, SurvivesAKillAtAnyMoment) {
   int last = 0;
   for (int round = 0; round < 40; ++round) {
+    const std::string before = content();
     const pid_t child = ::fork();
     ASSERT_GE(child, 0);
     if (child == 0) {
@@ -183,17 +179,17 @@ TEST_F(StoreTest, SurvivesAKillAtAnyMoment) {
         store.step(turn);
       }
     }
-    std::this_thread::sleep_for(std::chrono::microseconds(3000 + 977 * round));
+    while (content() == before) std::this_thread::sleep_for(std::chrono::milliseconds(1));  // it has begun to save
+    std::this_thread::sleep_for(std::chrono::microseconds(977 * round));
     ::kill(child, SIGKILL);
     ::waitpid(child, nullptr, 0);
 
     const Store store(file, log());
     const int turn = store.whole("Turn");
-    EXPECT_GE(turn, last);
+    EXPECT_GT(turn, last);
     for (int i = 0; i < 200; ++i) ASSERT_EQ(store.whole("Copy" + std::to_string(i)), turn) << "a mix of two saves";
     last = turn;
   }
-  EXPECT_GT(last, 0);
   EXPECT_TRUE(logged.empty()) << logged.front();
 }
 
@@ -317,8 +313,8 @@ TEST_F(StoreTest, AFullDiskIsToldAndItsEndToo) {
   fs::create_symlink("/dev/full", file.string() + '.' + std::to_string(::getpid()) + ".new");
   EXPECT_FALSE(store.save());
   EXPECT_EQ(content(), "whole \"Turn\" 1\nend\n");
-  for (int i = 0; i < 1000 && told.size() < 2; ++i) {
-    store.step(5 + i * 0.01);
+  for (double time = 5; told.size() < 2; time += 0.01) {
+    store.step(time);
     std::this_thread::sleep_for(std::chrono::milliseconds(1));
   }
   EXPECT_EQ(told, (std::vector{Store::Saving::kDiskFull, Store::Saving::kWorks}));

@@ -23,6 +23,7 @@
 #include "match/services/account.h"
 #include "match/services/screens.h"
 #include "runtime/driver.h"
+#include "runtime/jobs.h"
 #include "runtime/notices.h"
 #include "runtime/running.h"
 #include "runtime/sound.h"
@@ -368,11 +369,11 @@ TEST_F(Title, MeasuresTheDeviceOnceHoweverBusyItIs) {
     setting::benchmarkIsFair = false;
     const BusyDevice device(others);
     open();
-    const auto start = std::chrono::steady_clock::now();
-    while (!setting::benchmarkIsFair() && std::chrono::steady_clock::now() - start < std::chrono::minutes(1)) {
+    while (app.jobs().busy()) {
       std::this_thread::sleep_for(std::chrono::milliseconds(5));
       game.frames();
     }
+    EXPECT_TRUE(setting::benchmarkIsFair()) << "the next title would measure anew";
     return setting::benchmark();
   };
   const float alone = measured(0);
@@ -478,6 +479,7 @@ TEST(Start, TellsWhenNothingCanBeSavedAndSavesItLater) {
     EXPECT_EQ(game.text("SavingNotice(Clone)"), "Progress isn't being saved: the disk refuses it.");
     game.run(20);
     EXPECT_FALSE(app.find("SavingNotice(Clone)")) << "once is enough";
+    EXPECT_FALSE(app.store().save());  // nothing writes there meanwhile
     std::filesystem::remove(folder);
     std::filesystem::rename(away, folder);
     ASSERT_TRUE(waitFor(Store::Saving::kWorks));
