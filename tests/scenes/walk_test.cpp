@@ -76,6 +76,13 @@ class Walker {
     });
   }
 
+  // What a button's code looks for by name is there. Where it isn't, the player sees nothing happen.
+  void readLog() {
+    for (const std::string& line : app.logLines())
+      for (const char* fault : {"no template is called", "is destroyed or was never set"})
+        if (line.find(fault) != line.npos && faults_.insert(line).second) ADD_FAILURE() << line;
+  }
+
   // The first ones, of this path or any, that a tap in their middle would press. Of the gods' tiles one is enough.
   std::vector<Control*> controls(std::size_t most, const std::string& path = {}) {
     std::vector<Control*> all;
@@ -122,6 +129,7 @@ class Walker {
       EXPECT_GT(app.sound().latest(), before) << "nothing is heard by " << placeOf(path);
     wait(2.2);
     readAll();
+    readLog();
     app.setLanguage(language_);  // a button may have changed it
     return true;
   }
@@ -170,7 +178,7 @@ class Walker {
   const std::string language_;
   Driver game;
   App& app = game.app();
-  std::set<std::string> done_;
+  std::set<std::string> done_, faults_;
 };
 
 class Walk : public testing::TestWithParam<const char*> {};
