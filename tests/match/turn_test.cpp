@@ -410,6 +410,7 @@ TEST(Turn, OfHeraclesComesBackToTheBuildWithoutADome) {
   match.rest();
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("a2"))) << "who has moved builds";
   EXPECT_FALSE(match.offers(skip));
+  EXPECT_EQ(match.app.find("GodPower1")->child("PowerState")->get<runtime::Text>()->text, "POWER\nREADY");
   match.tap(squareOf("d3")), match.rest();
   match.tap(squareOf("a1")), match.rest();
   EXPECT_EQ(gm.lastAction(), "Tile-a1");

@@ -3,6 +3,8 @@
 
 #include <chrono>
 #include <functional>
+#include <stop_token>
+#include <thread>
 
 #include "engine/api/java_api_impl.h"
 #include "fixture.h"
@@ -125,6 +127,19 @@ TEST_F(Computer, ThinksLongerOnASlowDeviceAndShorterOnAFastOne) {
     engine->setSearch(api::SearchType::MOBILE, api::SearchStrength::MASTER, -1, -1);
     EXPECT_DOUBLE_EQ(engine->secs, seconds) << measured;
   }
+}
+
+// Others who compute at the same time make it slower, not weaker.
+TEST(Clock, OfTheComputerStandsWhileItWaitsForAProcessor) {
+  api::JavaApiImpl engine;
+  engine.init(api::SearchType::MOBILE, nullptr, -1, -1, "PAN", "ATLAS");
+  std::stop_source atOnce;
+  atOnce.request_stop();
+  OrvuIntegration::bestSteps(engine, "CPU5", atOnce.get_token());
+  ASSERT_TRUE(engine.clock);
+  const auto before = engine.clock();
+  std::this_thread::sleep_for(std::chrono::milliseconds(50));
+  EXPECT_LT(engine.clock() - before, std::chrono::milliseconds(25));
 }
 
 // He loses in either case; but without the worker on e2 the opponent has to find a longer way.
