@@ -131,13 +131,12 @@ double SharedProgress::total(const std::string& key) const {
 }
 
 SharedProgress::Sums SharedProgress::valuesHere() const {
-  Sums now;
+  Sums now = seen_;  // a log that can't be read, and numbers that only a later version knows, hold what they held
   for (const EarnedNumber& number : kEarnedNumbers) now[std::string(number.key())] = number.now();
-  if (const auto log = ownLog())
+  if (const auto log = ownLog()) {
+    std::erase_if(now, [](const auto& value) { return value.first.starts_with(kLog); });
     for (const CompanionLogData& entry : log->data) now[keyOf(entry)] += 1;
-  else  // it holds what it held
-    for (const auto& [key, value] : seen_)
-      if (key.starts_with(kLog)) now[key] = value;
+  }
   return now;
 }
 

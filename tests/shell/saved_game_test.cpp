@@ -14,9 +14,11 @@
 #include "app/companion/companion_log_file.h"
 #include "app/online/account_folder.h"
 #include "app/online/post_account.h"
+#include "app/online/shared_progress.h"
 #include "match/catalogue/campaign.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/glory.h"
+#include "match/catalogue/player_prefs.h"
 #include "match/catalogue/settings.h"
 #include "runtime/driver.h"
 #include "runtime/local_post.h"
@@ -334,6 +336,12 @@ TEST_F(SavedGame, BringsEachEarnedNumberToTheOtherDevice) {
     Account::current().saveProgress();
     account.run(60);
   }
+}
+
+TEST_F(SavedGame, PassesOnWhatOnlyALaterVersionCounts) {
+  Driver game({.dataFolder = folder});
+  PlayerPrefs::SetString("ProgressShares", "device a\nedition a 1\nsum a Later 5\nseen Later 5\n");
+  EXPECT_NE(SharedProgress().copy().find("sum a Later 5"), std::string::npos);
 }
 
 // Both have filled up the same gap, with more than there is room for. What is spent then is gone.
