@@ -12,6 +12,7 @@ namespace match_card {
 
 void showGod(runtime::Picture& picture, std::string_view name) {
   const CharacterSelectData* god = GodList().find(name);
+  if (!god && !name.empty()) god = GodList().find(namesOf(God::Random).handOff);  // of a later version: a question mark
   picture.visible = god != nullptr;
   if (god) picture.show(god->selectPortrait);
 }
