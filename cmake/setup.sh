@@ -6,6 +6,7 @@ test_packages=(libgtest-dev libbenchmark-dev libssl-dev mosquitto)
 
 # install_packages PACKAGE...: quick when nothing is missing.
 install_packages() {
+  command -v dpkg-query >/dev/null || return 0  # not Debian: CMake names what is missing
   local missing=() package
   for package in "$@"; do
     dpkg-query -W -f='${Status}' "$package" 2>/dev/null | grep -q 'install ok installed' || missing+=("$package")
