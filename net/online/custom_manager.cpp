@@ -195,7 +195,7 @@ bool CustomManager::hasMissed() const {
 }
 
 bool CustomManager::otherHasLeft() const {
-  return left_ && !(matchRuns() && GameManager::current()->line().isBehind());
+  return left_ && inbox_.empty() && !(matchRuns() && GameManager::current()->line().isBehind());
 }
 
 void CustomManager::giveUp() {

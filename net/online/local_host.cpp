@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "match/catalogue/settings.h"
+#include "match/game_manager.h"
 #include "match/services/screens.h"
 #include "net/online/match_making.h"
 #include "runtime/app.h"
@@ -38,6 +39,10 @@ void openRoom(CustomManager& manager, int players) {
 
 void NetworkManagerHUDCustom::frameStep() {
   if (setting::multiplayer()) serveOlderRooms();
+  // Whoever leaves somebody out of reach only says goodbye.
+  const GameManager* gm = GameManager::current();
+  if (manager && manager->otherHasLeft() && gm && gm->MultiplayerPlayer1Started && !gm->GameEnd)
+    setting::stopServer = setting::Stop::StopIt;
   if (!setting::multiplayer() && setting::startServer() == setting::Request::Asked) {
     app().note("NetworkManagerHUD=StartHost");
     setting::startServer = setting::Request::Served;

@@ -326,8 +326,10 @@ TEST_F(Online, TheOlderRoomsBeginAMatch) {
       EXPECT_EQ(device->text("GodFrame1_Container/NameArea/Name"), "Pan");
       for (const std::string& line : device->app.logLines()) EXPECT_FALSE(line.starts_with("Refused")) << line;
     }
-    for (Device* device : all) of(*device, [] { return setting::stopServer = setting::Stop::StopIt, 0; });
+    const int rating = of(ann, [] { return setting::onlineRating(); });
+    of(bob, [&] { return bob.app.findComponent<CustomManager>()->onQuit(), 0; });
     ASSERT_TRUE(bothAt("MainMenu"));
+    EXPECT_GT(of(ann, [] { return setting::onlineRating(); }), rating) << "he has left, and she has won";
     run(1);
   }
 }
