@@ -1,6 +1,7 @@
 #include "scenes/credits.h"
 
 #include "app/shell/credits.h"
+#include "match/catalogue/version.h"
 #include "runtime/model.h"
 #include "scenes/menu_parts.h"
 #include "scenes/parts.h"
@@ -18,6 +19,7 @@ struct Entry {
   int lines;
 };
 const Entry kEntries[] = {
+    {Words("VERSION"), std::string(kVersion), 1},
     {Words("A GAME BY"), "Zelmor", 1},
     {Words("MADE WITH"),
      "Simple DirectMedia Layer, SDL_image\n(zlib License)\n\n"
