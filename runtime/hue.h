@@ -21,11 +21,4 @@ inline Color colorOf(Hue h) {
   return {channel(0), channel(2 / 3.f), channel(1 / 3.f)};
 }
 
-inline Hue hueOf(Color c) {
-  const float most = std::max({c.r, c.g, c.b}), span = most - std::min({c.r, c.g, c.b});
-  if (span <= 0) return {0, 0, most};
-  const float sixths = most == c.r ? (c.g - c.b) / span : most == c.g ? 2 + (c.b - c.r) / span : 4 + (c.r - c.g) / span;
-  return {sixths < 0 ? sixths / 6 + 1 : sixths / 6, span / most, most};
-}
-
 }  // namespace runtime

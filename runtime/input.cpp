@@ -26,7 +26,6 @@ Input::Input(App& app) : app_(app) {}
 
 bool Input::pressed(std::string_view key) const { return has(pressed_, key); }
 bool Input::held(std::string_view key) const { return has(held_, key); }
-bool Input::released(std::string_view key) const { return has(released_, key); }
 Object* Input::focused() const { return focused_ ? &focused_->object() : nullptr; }
 
 void Input::touch(int finger, Touch::Phase phase, Vec2 point) {
@@ -51,7 +50,6 @@ void Input::fix() {
   std::erase_if(touches_, [](const Touch& t) { return t.phase == Touch::kEnded; });
   for (Touch& t : touches_) t.phase = Touch::kStill, t.moved = {};
   pressed_.clear();
-  released_.clear();
   typed_.clear();
   wheel_ = 0;
 
@@ -71,8 +69,8 @@ void Input::fix() {
         if (e.down && !has(held_, e.text)) {
           pressed_.push_back(e.text);
           held_.push_back(e.text);
-        } else if (!e.down && std::erase(held_, e.text) > 0) {
-          released_.push_back(e.text);
+        } else if (!e.down) {
+          std::erase(held_, e.text);
         }
         if (e.down) typed_.push_back(std::move(e));
         break;

@@ -39,7 +39,6 @@ class Input {
   bool pressed(std::string_view key) const;  // went down in this frame: "Escape", "Return", "a", "Left" …
   bool anyPressed() const { return !pressed_.empty(); }
   bool held(std::string_view key) const;
-  bool released(std::string_view key) const;
 
   // Everything under a point that takes taps, topmost first: widgets, then colliders from near to far.
   std::vector<Object*> under(Vec2 screenPoint) const;
@@ -114,7 +113,7 @@ class Input {
   std::vector<Event> waiting_;
   std::vector<Touch> touches_;
   std::vector<Event> typed_;
-  std::vector<std::string> pressed_, held_, released_;
+  std::vector<std::string> pressed_, held_;
   float wheel_ = 0;
   Vec2 pointer_, pointedAt_;
   bool pointerKnown_ = false;

@@ -107,12 +107,6 @@ Object* Object::child(std::string_view path) const {
   return nullptr;
 }
 
-std::size_t Object::siblingIndex() const {
-  if (!parent_) return 0;
-  const Children all = parent_->children();
-  return std::size_t(std::distance(all.begin(), std::ranges::find(all.begin(), all.end(), this)));
-}
-
 void Object::setSiblingIndex(std::size_t index) {
   if (!parent_) return;
   std::vector<Object*>& all = parent_->children_;

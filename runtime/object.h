@@ -196,7 +196,6 @@ class Object : public Living {
   Children children() const { return {children_, gaps_}; }
   Object* child(std::string_view path) const;
   Object* child(std::size_t index) const { return index < children().size() ? children()[index] : nullptr; }
-  std::size_t siblingIndex() const;
   void setSiblingIndex(std::size_t);
   void setFirstSibling() { setSiblingIndex(0); }
   void setLastSibling() { setSiblingIndex(std::size_t(-1)); }

@@ -348,7 +348,6 @@ void Raster::shape(std::span<const Vec2> points, std::span<const int> ends, cons
   s.firstEnd = int(ends_.size());
   points_.insert(points_.end(), points.begin(), points.end());
   ends_.insert(ends_.end(), ends.begin(), ends.end());
-  s.lastPoint = int(points_.size());
   s.lastEnd = int(ends_.size());
 
   const auto index = std::uint32_t(shapes_.size() - 1);

@@ -96,7 +96,7 @@ struct Raster::Thing {
 };
 
 struct Raster::Shape {
-  int firstPoint, lastPoint, firstEnd, lastEnd;
+  int firstPoint, firstEnd, lastEnd;
   int left, top, right, bottom;  // pixels that it can touch
   int fadeFrom, fadeTo;          // rows in which it fades out; none when both are 0
   Paint paint;

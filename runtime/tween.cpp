@@ -332,9 +332,7 @@ Tween scale(O& o, V to, double s) {
       o, to, s, [](O& a) { return a.localScale(); }, [](O& a, V v) { a.setLocalScale(v); });
 }
 Tween scale(O& o, float to, double s) { return scale(o, V{to, to, to}, s); }
-Tween scaleX(O& o, float to, double s) { return axisTo<&O::localScale, &O::setLocalScale>(o, &V::x, to, s); }
 Tween scaleY(O& o, float to, double s) { return axisTo<&O::localScale, &O::setLocalScale>(o, &V::y, to, s); }
-Tween scaleZ(O& o, float to, double s) { return axisTo<&O::localScale, &O::setLocalScale>(o, &V::z, to, s); }
 
 Tween path(O& o, std::vector<V> p, double s) {
   if (p.size() < 4 || p.size() % 3 != 1)

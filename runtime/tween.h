@@ -65,9 +65,7 @@ Tween rotateZ(Object&, float degrees, double seconds);
 Tween rotateAbout(Object&, Vec3 localAxis, float byDegrees, double seconds);
 Tween scale(Object&, Vec3 to, double seconds);
 Tween scale(Object&, float to, double seconds);
-Tween scaleX(Object&, float to, double seconds);
 Tween scaleY(Object&, float to, double seconds);
-Tween scaleZ(Object&, float to, double seconds);
 Tween path(Object&, std::vector<Vec3> worldPoints,
            double seconds);  // cubic Bézier: start, two handles, end, handles, end …
 Tween smooth(Object&, std::vector<Vec3> worldPoints, double seconds);  // through all points

@@ -82,10 +82,6 @@ void feather(Pen& p) {
   p.area({{0.1f, 0.95f}, {0.36f, 0.4f}, {0.24f, -0.4f}, {0, -0.6f}, {-0.24f, -0.2f}, {-0.2f, 0.45f}});
   p.shade(0.7f), p.line({{0.08f, 0.8f}, {-0.06f, -0.95f}}, 0.07f), p.shade(1);
 }
-void spear(Pen& p) {
-  p.shade(0.75f), p.line({{0, 0.5f}, {0, -0.95f}}, 0.1f), p.shade(1);
-  p.area({{0, 1}, {0.2f, 0.6f}, {0, 0.4f}, {-0.2f, 0.6f}});
-}
 void sword(Pen& p) {
   p.area({{0, 1}, {0.14f, 0.8f}, {0.12f, -0.45f}, {-0.12f, -0.45f}, {-0.14f, 0.8f}});
   p.shade(0.75f), p.line({{-0.36f, -0.5f}, {0.36f, -0.5f}}, 0.14f), p.shade(1);
@@ -126,9 +122,9 @@ void addGlyphs() {
   static constexpr std::pair<const char*, Draw> kGlyphs[] = {
       {"arrow", arrowDown},     {"hand", hand},   {"cross", cross},   {"blades", blades},   {"spiral", spiral},
       {"chase", chase},         {"bar", bar},     {"broken", broken}, {"heart", heart},     {"note", note},
-      {"butterfly", butterfly}, {"apple", apple}, {"leaf", leaf},     {"feather", feather}, {"spear", spear},
-      {"sword", sword},         {"star", star},   {"eyes", eyes},     {"cloud", cloud},     {"bolt", bolt},
-      {"corn", corn},           {"flame", flame}};
+      {"butterfly", butterfly}, {"apple", apple}, {"leaf", leaf},     {"feather", feather}, {"sword", sword},
+      {"star", star},           {"eyes", eyes},   {"cloud", cloud},   {"bolt", bolt},       {"corn", corn},
+      {"flame", flame}};
   for (const auto& [name, draw] : kGlyphs)
     addSprite(std::string("glyph.") + name, [draw = draw](Painter& painter, Rect rect, Color tint) {
       Pen pen(painter, rect, tint);

@@ -79,10 +79,6 @@ void addIcons() {
     p.bar({0.17f, -0.7f, 0.38f, 1.4f}, 0.12f);
   });
   addIcon("play", [](Pen& p) { p.area({{-0.45f, 0.78f}, {0.72f, 0}, {-0.45f, -0.78f}}); });
-  addIcon("undo", [](Pen& p) {
-    p.arc({0.08f, -0.05f}, 0.56f, -50, 220, 0.2f);
-    p.area({{-0.86f, 0.2f}, {-0.1f, 0.66f}, {-0.14f, -0.1f}});
-  });
   addIcon("info", [](Pen& p) {
     p.disc({0, 0.58f}, 0.17f);
     p.bar({-0.14f, -0.75f, 0.28f, 1.02f}, 0.1f);

@@ -31,7 +31,7 @@ inline constexpr Color kMedals[5] = {Color::hex(0x4096BE), Color::hex(0xCD6E4C),
 //   medal.1 to medal.5                          round, with a gold rim, for a god's emblem
 //   toggle, check, field                        and slider.track, .fill, .handle
 //   dim, veil                                   over what waits; under a panel of its own
-//   icon.pause, .undo, .info, .mail             and .hourglass, .close, .speaker, .music, .settings, .trophy, arrows
+//   icon.pause, .info, .mail                    and .hourglass, .close, .speaker, .music, .settings, .trophy, arrows
 void addSprites();
 
 inline const runtime::Fill kPlateFace{runtime::Color::hex(0xFBF8F0), runtime::Color::hex(0xE9DDC4)};

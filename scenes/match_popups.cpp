@@ -177,7 +177,7 @@ GameEndMenu::Parts addEndMenu(Object& o, Result result, bool withButtons) {
 
 Object& addTrumpet(Object& panel, bool left) {
   const Place place{kCentre, {besidePortrait() + (left ? -225.f : 225.f), 70}, {86, 52}};
-  Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet.gold").object();
+  Object& trumpet = picture(panel, left ? "TrumpetLeft" : "TrumpetRight", place, "trumpet").object();
   trumpet.get<Picture>()->takesTaps = false;
   if (left) trumpet.setLocalScale({-1, 1, 1});
   return trumpet;

@@ -50,8 +50,8 @@ void hourglass(Painter& p, Rect r, Color sand, Color tint) {
 }
 
 // Blown upwards to the right, with a pennant below.
-void trumpet(Painter& p, Rect r, Color metal, Color tint) {
-  const Color dark = metal * Color{0.72f, 0.66f, 0.55f, 1}, light = mix(metal, Color{}, 0.45f);
+void trumpet(Painter& p, Rect r, Color tint) {
+  const Color dark = kGold * Color{0.72f, 0.66f, 0.55f, 1}, light = mix(kGold, Color{}, 0.45f);
   const auto tube = within(r, {{-0.92f, -0.34f}, {-0.1f, 0.02f}, {0.42f, 0.3f}});
   p.polygon(within(r, {{-0.52f, -0.14f}, {0.22f, 0.16f}, {0.14f, -0.78f}, {-0.16f, -0.52f}, {-0.46f, -0.98f}}),
             {tinted(kTerracotta, tint), tinted(kDarkTerracotta, tint)});
@@ -166,9 +166,6 @@ void addMatchSprites() {
               {tinted(kTerracotta, tint), tinted(kDarkTerracotta, tint)});
     p.line(within(r, {{-0.12f, -1}, {0.12f, 1}}), 12, tinted(kGold, tint));
   });
-  addSprite("versus", [](Painter& p, Rect r, Color tint) {
-    for (const char* half : {"versus.left", "versus.right"}) findSprite(half)->draw(p, r, tint);
-  });
   addSprite("versus.foot", [](Painter& p, Rect r, Color tint) {
     const Color night = tinted(kDarkNight, tint);
     for (int layer = 0; layer < 2; ++layer) p.rounded(r, 0, {night.fade(0), night.fade(0.9f)});  // soon quite dark
@@ -181,8 +178,7 @@ void addMatchSprites() {
   });
 
   addSprite("cloud", cloud);
-  addSprite("trumpet.gold", [](Painter& p, Rect r, Color tint) { trumpet(p, r, kGold, tint); });
-  addSprite("trumpet.grey", [](Painter& p, Rect r, Color tint) { trumpet(p, r, Color::hex(0xA9AEB2), tint); });
+  addSprite("trumpet", trumpet);
   addSprite("flake", [](Painter& p, Rect r, Color tint) {
     p.rounded({r.x, r.y + r.height * 0.2f, r.width, r.height * 0.6f}, 0.08f * r.width, tint);
   });

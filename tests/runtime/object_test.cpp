@@ -216,7 +216,6 @@ TEST_F(ObjectTest, ChildrenMayChangeWhileOneWalksOverThem) {
   }
   EXPECT_EQ(names(hand.children()), (Lines{"a", "d"}));
   EXPECT_EQ(hand.children()[1]->name(), "d");
-  EXPECT_EQ(hand.child(1)->siblingIndex(), 1u);
   EXPECT_EQ(hand.child(2), nullptr);
   app.create("e", &hand);
   hand.child("e")->setFirstSibling();

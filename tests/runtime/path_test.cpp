@@ -38,15 +38,13 @@ TEST(Noise, ChangesSmoothlyWithinItsLimits) {
   EXPECT_LE(high, 1);
 }
 
-TEST(Hue, LeadsToAColourAndBack) {
+TEST(Hue, LeadsToAColour) {
   EXPECT_EQ(colorOf({0, 1, 1}), (Color{1, 0, 0}));
   EXPECT_EQ(colorOf({0.7f, 0, 0.5f}), (Color{0.5f, 0.5f, 0.5f}));
-  for (float hue = 0; hue < 1; hue += 0.05f) {
-    const Hue back = hueOf(colorOf({hue, 0.5f, 0.8f}));
-    EXPECT_NEAR(back.hue, hue, 1e-4f);
-    EXPECT_NEAR(back.saturation, 0.5f, 1e-4f);
-    EXPECT_NEAR(back.value, 0.8f, 1e-4f);
-  }
+  const Color between = colorOf({0.25f, 0.5f, 0.8f});  // yellow and green
+  EXPECT_NEAR(between.r, 0.6f, 1e-5f);
+  EXPECT_NEAR(between.g, 0.8f, 1e-5f);
+  EXPECT_NEAR(between.b, 0.4f, 1e-5f);
 }
 
 }  // namespace

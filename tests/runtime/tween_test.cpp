@@ -52,9 +52,7 @@ TEST_F(TweenTest, EveryPropertyGoesFromWhereItIsToItsTarget) {
       {"localX", [&] { localX(o, 2, 1); }, [&] { return o.position().x; }, 10, 11, 12},
       {"localZ", [&] { localZ(o, 2, 1); }, [&] { return o.localPosition().z; }, 6, 4, 2},
       {"scale", [&] { scale(o, 2, 1); }, [&] { return o.localScale().z; }, 1, 1.5, 2},
-      {"scaleX", [&] { scaleX(o, 4, 1); }, [&] { return o.localScale().x; }, 2, 3, 4},
       {"scaleY", [&] { scaleY(o, 0, 1); }, [&] { return o.localScale().y; }, 2, 1, 0},
-      {"scaleZ", [&] { scaleZ(o, 0, 1); }, [&] { return o.localScale().z; }, 2, 1, 0},
       {"rotateX", [&] { rotateX(o, 50, 1); }, [&] { return o.localAngles().x; }, 0, 25, 50},
       {"rotateAbout",
        [&] {

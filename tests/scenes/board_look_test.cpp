@@ -6,7 +6,6 @@
 #include "runtime/driver.h"
 #include "runtime/renderer.h"
 #include "scenes/parts.h"
-#include "scenes/show_board.h"
 
 namespace scenes {
 namespace {
@@ -16,8 +15,12 @@ using namespace runtime;
 TEST(BoardLook, KeepsTheMeasuresOfTheGame) {
   addSprites();
   Driver game;
-  game.app().addScene("ShowBoard", buildShowBoard);
-  game.open("ShowBoard");
+  game.app().addScene("Board", [](App& app) {
+    addGround(app.create("Board"));
+    addScenery(app.create("BoardExtras"));
+    addView(app);
+  });
+  game.open("Board");
   const Bounds table = game.object("TableBoard").get<MeshRenderer>()->bounds();
   EXPECT_NEAR(table.size().x / 5, 2.53366f, 1e-4f);
   EXPECT_NEAR(table.high.y, 3.582772f, 1e-4f);
@@ -41,22 +44,6 @@ TEST(BoardLook, KeepsTheMeasuresOfTheGame) {
     EXPECT_TRUE(game.app().find(name)) << name;
 }
 
-TEST(BoardLook, TheViewTurnsWithTheFinger) {
-  Driver game;
-  game.app().addScene("ShowBoard", buildShowBoard);
-  game.open("ShowBoard");
-  const Object& pivot = game.object("CameraPivot");
-  const float before = pivot.localAngles().y;
-  game.drag({900, 500}, {1200, 500});
-  EXPECT_GT(std::abs(pivot.localAngles().y - before), 10);
-  for (int i = 0; i < 20; ++i) game.drag({900, 900}, {900, 100});
-  EXPECT_LE(pivot.localAngles().x, 40.01f);
-  game.run(3);
-  const float after = pivot.localAngles().y;
-  game.run(1);
-  EXPECT_NEAR(pivot.localAngles().y, after, 0.01f);  // it comes to rest
-}
-
 TEST(Look, EverySpriteDrawsSomething) {
   addSprites();
   Driver game;
@@ -64,11 +51,11 @@ TEST(Look, EverySpriteDrawsSomething) {
   Picture& shown = picture(screen, "Sprite", {kCentre, {0, 0}, {900, 900}}, "panel");
   Renderer renderer(64, 36);
   for (const char* name :
-       {"panel",       "panel.gold",   "panel.player1", "panel.player2",  "ribbon",     "button.main",
-        "button.blue", "button.light", "button.round",  "medal.1",        "medal.5",    "toggle",
-        "check",       "slider.track", "slider.fill",   "slider.handle",  "field",      "icon.pause",
-        "icon.undo",   "icon.info",    "icon.mail",     "icon.hourglass", "icon.close", "icon.speaker",
-        "icon.music",  "icon.left",    "icon.right",    "icon.up",        "icon.down"}) {
+       {"panel",       "panel.gold",   "panel.player1",  "panel.player2", "ribbon",       "button.main",
+        "button.blue", "button.light", "button.round",   "medal.1",       "medal.5",      "toggle",
+        "check",       "slider.track", "slider.fill",    "slider.handle", "field",        "icon.pause",
+        "icon.info",   "icon.mail",    "icon.hourglass", "icon.close",    "icon.speaker", "icon.music",
+        "icon.left",   "icon.right",   "icon.up",        "icon.down"}) {
     shown.show(name);
     ASSERT_TRUE(shown.sprite) << name;
     renderer.draw(game.app());
