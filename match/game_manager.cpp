@@ -18,6 +18,7 @@
 #include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/services/tutorial.h"
+#include "match/table/choosing.h"
 #include "match/table/god_dealer.h"
 #include "match/table/indicators.h"
 #include "match/table/taps.h"
@@ -36,6 +37,7 @@ struct GameManager::Rooms {
   explicit Rooms(GameManager& gm)
       : line(gm),
         taps(gm),
+        choosing(gm),
         indicators(gm),
         undo(gm),
         gods(gm),
@@ -67,6 +69,7 @@ struct GameManager::Rooms {
 
   StepLine line;
   Taps taps;
+  Choosing choosing;
   Indicators indicators;
   Undo undo;
   GodDealer gods;
@@ -111,6 +114,7 @@ void GameManager::performTogether(std::vector<Command> step) { line().perform(st
 
 StepLine& GameManager::line() const { return rooms_->line; }
 Taps& GameManager::taps() const { return rooms_->taps; }
+Choosing& GameManager::choosing() const { return rooms_->choosing; }
 Indicators& GameManager::indicators() const { return rooms_->indicators; }
 Undo& GameManager::undo() const { return rooms_->undo; }
 GodDealer& GameManager::gods() const { return rooms_->gods; }

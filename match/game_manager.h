@@ -20,6 +20,7 @@ class BoardEffects;
 class BugReport;
 class BuildFlow;
 class Challenges;
+class Choosing;
 class ComputerTurn;
 class DeclineButtons;
 class EndMenus;
@@ -58,6 +59,7 @@ class GameManager : public Match {
 
   // match/table: between the players and the match
   Taps& taps() const;
+  Choosing& choosing() const;
   Indicators& indicators() const;
   Undo& undo() const;
   GodDealer& gods() const;

@@ -10,8 +10,8 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
+#include "match/table/choosing.h"
 #include "match/table/god_dealer.h"
-#include "match/table/taps.h"
 #include "match/table/undo.h"
 #include "match/turn/decline_buttons.h"
 #include "match/turn/hourglass.h"
@@ -175,11 +175,11 @@ void carryOut(GameManager& gm, command::NextChaosCard c) { gm.gods().showChaosCa
 // --- What both players see
 
 void carryOut(GameManager& gm, command::StopAllFlames) { gm.panel().StopAllFlames(); }
-void carryOut(GameManager& gm, command::ClearIndicators c) { gm.taps().clearForSelection(c.HasNoMoves); }
-void carryOut(GameManager& gm, command::ManageSliders c) { gm.taps().select(c.worker, c.tag, c.at); }
-void carryOut(GameManager& gm, command::ChangeTerpsichorePawn c) { gm.taps().changeTerpsichorePawn(c.worker); }
-void carryOut(GameManager& gm, command::Scylla c) { gm.taps().chooseScylla(c.player, c.worker); }
-void carryOut(GameManager& gm, command::Proteus c) { gm.taps().chooseProteus(c.player, c.worker); }
+void carryOut(GameManager& gm, command::ClearIndicators c) { gm.choosing().clearForSelection(c.HasNoMoves); }
+void carryOut(GameManager& gm, command::ManageSliders c) { gm.choosing().select(c.worker, c.tag, c.at); }
+void carryOut(GameManager& gm, command::ChangeTerpsichorePawn c) { gm.choosing().changeTerpsichorePawn(c.worker); }
+void carryOut(GameManager& gm, command::Scylla c) { gm.choosing().chooseScylla(c.player, c.worker); }
+void carryOut(GameManager& gm, command::Proteus c) { gm.choosing().chooseProteus(c.player, c.worker); }
 void carryOut(GameManager& gm, command::ChangeToggle c) { gm.panel().turnAtlasToggle(c.on); }
 void carryOut(GameManager&, command::PlaySound c) { playEffect(c.event); }
 

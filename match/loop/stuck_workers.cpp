@@ -2,7 +2,7 @@
 
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
-#include "match/table/taps.h"
+#include "match/table/choosing.h"
 #include "match/turn/decline_buttons.h"
 #include "match/turn/power_behind.h"
 #include "match/turn/turn_change.h"
@@ -30,7 +30,7 @@ void StuckWorkers::step() {
 void StuckWorkers::passOn() {
   const PawnManager* worker = gm.activeWorker();
   if (const std::string reason = PowerBehindPass(gm); worker && !reason.empty())
-    gm.taps().tellWhyNot(worker->square(), reason);
+    gm.choosing().tellWhyNot(worker->square(), reason);
   gm.Logger("Nothing is left but to pass");
   gm.perform(gm.legal().awaiting(awaits::kMove) ? Command(command::SkipMove{}) : Command(command::SkipBuild{}));
 }

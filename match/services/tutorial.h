@@ -2,8 +2,8 @@
 //
 // Every action of both players is written down beforehand. A card tells the rules; behind it the opening is played at
 // once. Then the player follows the script, with a word for each step, up to the victory. The marks on the board
-// (match/table/indicators.cpp), taps (match/table/taps.cpp) and the computer (match/model/computer_player.cpp) keep to
-// the script by themselves.
+// (match/table/indicators.cpp), taps (match/table/choosing.cpp) and the computer (match/model/computer_player.cpp) keep
+// to the script by themselves.
 #pragma once
 
 #include <string>

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "match/game_manager.h"
-#include "match/table/taps.h"
+#include "match/table/choosing.h"
 #include "match/turn/power_buttons.h"
 #include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
@@ -236,7 +236,7 @@ void Indicators::showMoves(PawnManager& worker) {
 
   eachSquare([&](Square s) {
     const Square delta = s - here;
-    if (delta == Square{0, 0} || !gm.taps().scriptAllows(s, false)) return;
+    if (delta == Square{0, 0} || !gm.choosing().scriptAllows(s, false)) return;
     const bool opponents = may.CheckIfSelectValid(here, delta, false, false);
     if (god == God::Proteus && human) {  // first who follows, then where to
       const PawnManager* follower = gm.worker(gm.GodProteusPlayerId, gm.GodProteusPawnId);
@@ -276,7 +276,7 @@ void Indicators::showMoves(PawnManager& worker) {
 
 void Indicators::showBuilds(PawnManager& worker) {
   eachSquare([&](Square s) {
-    if (gm.taps().scriptAllows(s, false) &&
+    if (gm.choosing().scriptAllows(s, false) &&
         gm.checks().CheckIfBuildValid(gm.activeplayer, worker.pawnid, worker.square(), s - worker.square()))
       lightSquare(s);
   });

@@ -6,8 +6,8 @@
 #include "match/game_manager.h"
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
+#include "match/table/choosing.h"
 #include "match/table/god_dealer.h"
-#include "match/table/taps.h"
 #include "match/turn/match_end.h"
 #include "match/turn/power_behind.h"
 #include "match/turn/turn_change.h"
@@ -34,7 +34,7 @@ void MoveFlow::FinishMove(const Stepped& step) {
   if (gm.legal().winner != -1) return win(*worker);
   if (gm.opponent().GodName == God::Hera && worker->square().onEdge() && wouldWin(step)) {
     gm.effects().SetGlowingTabHera(gm.activeplayer, true);
-    gm.taps().tellWhyNot(worker->square(), PowerBehindVictory(gm));
+    gm.choosing().tellWhyNot(worker->square(), PowerBehindVictory(gm));
   }
   if (gm.isHarpiesActing) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
   if (isOpenPath(*worker)) return goOnWithPath(*worker);

@@ -8,8 +8,8 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/challenges.h"
 #include "match/services/music.h"
+#include "match/table/choosing.h"
 #include "match/table/indicators.h"
-#include "match/table/taps.h"
 #include "match/table/undo.h"
 #include "match/turn/control.h"
 #include "match/turn/hourglass.h"
@@ -229,7 +229,7 @@ void TurnChange::inviteWorkers() {
   marks::clear({Mark::Arrow});
   if (gm.GameEnd || gm.active().isCPU || !gm.speaksFor(gm.activeplayer)) return;
   for (const PawnManager* w : gm.active().m_Pawns)
-    if (w && mayBeChosen(*w) && gm.taps().scriptAllows(w->square(), true)) Show::PlaySelectIndicator(w->object());
+    if (w && mayBeChosen(*w) && gm.choosing().scriptAllows(w->square(), true)) Show::PlaySelectIndicator(w->object());
 }
 
 bool TurnChange::mayBeChosen(const PawnManager& worker) const {
