@@ -1,4 +1,4 @@
-// Prompts: what the players read while they play, the marks of passive powers, and the end of the match on screen.
+// Prompts: the marks of passive powers, the end of the match on screen, and an instruction line that only tests read.
 #pragma once
 
 #include <array>

@@ -1,7 +1,7 @@
 // The lines below the board: what the player does next, in plain words, who is thinking, and how it ended.
 //
-// Only people read it. The match's own instructions (`Prompts`) have the engine's words,
-// which the log and the flow of the turn rely on.
+// Players read only these. The match's own instructions (`Prompts`) stand in a text that is never shown,
+// for tests.
 #pragma once
 
 #include <string>
