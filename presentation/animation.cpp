@@ -1,7 +1,5 @@
 #include "presentation/animation.h"
 
-#include <string>
-
 #include "runtime/model.h"
 #include "runtime/particles.h"
 

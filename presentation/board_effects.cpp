@@ -1,7 +1,6 @@
 // On which squares the marks of the passive powers stand, the underworld's bursts, and the card that Tyche draws.
 #include "presentation/board_effects.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "match/catalogue/cards.h"

@@ -1,6 +1,4 @@
 // What lies on squares: the coin of Talus, Clio's coins, the whirlpools of Charybdis.
-#include <algorithm>
-
 #include "match/model/match.h"
 #include "presentation/motion.h"
 #include "presentation/pawn_animation_controller.h"

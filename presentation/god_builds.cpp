@@ -1,6 +1,4 @@
 // How pieces arrive that a god's power builds.
-#include <cmath>
-
 #include "presentation/build_effects.h"
 #include "presentation/building_animation_controller.h"
 #include "presentation/motion.h"

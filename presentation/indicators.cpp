@@ -1,5 +1,4 @@
 // What marks the squares and workers that may be chosen.
-#include <algorithm>
 #include <cmath>
 #include <string>
 

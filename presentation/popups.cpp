@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <utility>
-#include <vector>
 
 #include "match/model/match.h"
 #include "presentation/animation.h"

@@ -1,8 +1,4 @@
 // Whose frame glows because his power binds the other player now, and the rings of Aphrodite.
-#include <algorithm>
-#include <cstdlib>
-
-#include "presentation/animation.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"

@@ -15,7 +15,6 @@
 #include <chrono>
 #include <condition_variable>
 #include <csignal>
-#include <cstring>
 #include <deque>
 #include <map>
 #include <random>

@@ -1,9 +1,7 @@
 #include <algorithm>
-#include <array>
 #include <atomic>
 #include <condition_variable>
 #include <cstring>
-#include <limits>
 #include <mutex>
 #include <system_error>
 #include <thread>

@@ -1,7 +1,6 @@
 // The raster's faces: which one is nearest in each pixel, what light makes of it, and smooth edges between them.
 #include <array>
 #include <cstring>
-#include <utility>
 
 #include "runtime/raster_tile.h"
 

@@ -1,6 +1,4 @@
 // Effects of the gods that are made of more than one part, and the pictures that they put over the screen.
-#include <string>
-
 #include "presentation/afflictions.h"
 #include "presentation/build_effects.h"
 #include "presentation/strikes.h"

@@ -4,7 +4,7 @@
 
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/seat_color.h"
-#include "match/game_manager.h"
+#include "match/model/match.h"
 #include "presentation/camera_controller.h"
 #include "presentation/scenery.h"
 #include "presentation/selected_worker.h"

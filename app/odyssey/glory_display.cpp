@@ -5,7 +5,6 @@
 #include "app/shell/glory_pips.h"
 #include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
-#include "runtime/app.h"
 
 void GlorySystem::begin() {
   BeginGlory();

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "app/online/connection.h"
+#include "runtime/app.h"
 #include "runtime/words.h"
 
 using runtime::say;

@@ -1,7 +1,5 @@
 #include "app/shell/confirm_popups.h"
 
-#include <cctype>
-
 #include "app/shell/glory_pips.h"
 #include "app/shell/pause_menu.h"
 #include "match/catalogue/glory.h"

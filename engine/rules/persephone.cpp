@@ -1,6 +1,5 @@
 #include "engine/rules/persephone.h"
 
-#include <cstdlib>
 #include <utility>
 
 #include "engine/rules/special_moves.h"

@@ -1,7 +1,6 @@
 #include "match/catalogue/settings.h"
 
 #include <charconv>
-#include <optional>
 
 #include "match/catalogue/player_prefs.h"
 

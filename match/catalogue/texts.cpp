@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <stdexcept>
-#include <utility>
 
 #include "match/catalogue/gods_list.h"
 #include "runtime/app.h"

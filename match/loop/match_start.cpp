@@ -1,8 +1,6 @@
 #include "match/loop/match_start.h"
 
 #include <algorithm>
-#include <cctype>
-#include <charconv>
 #include <cstdio>
 
 #include "engine/api/java_api_impl.h"
@@ -18,7 +16,6 @@
 #include "match/services/tutorial.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
-#include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
 #include "presentation/menu_music.h"
 #include "presentation/pawn_animation_controller.h"

@@ -5,7 +5,6 @@
 #include "match/services/panel.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
-#include "match/turn/turn_change.h"
 #include "presentation/board_effects.h"
 #include "presentation/marks.h"
 #include "presentation/pawn_animation_controller.h"

@@ -1,7 +1,5 @@
 // Rules of moving and building for a square on which a worker stands that the mover can't see. The engine takes
 // Hecate's workers for ordinary ones and offers nothing there.
-#include <algorithm>
-
 #include "match/model/checks.h"
 #include "match/model/match.h"
 

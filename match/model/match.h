@@ -17,7 +17,6 @@
 #include "match/model/ai.h"
 #include "match/model/checks.h"
 #include "match/model/computer_player.h"
-#include "match/model/grid.h"
 #include "match/model/orvu_integration.h"
 #include "match/model/pawn_manager.h"
 #include "match/model/state.h"

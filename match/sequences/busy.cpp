@@ -1,6 +1,6 @@
+#include "match/game_manager.h"
 #include "match/model/curtain.h"
 #include "match/sequences/action_sequences.h"
-#include "match/sequences/stage.h"
 
 bool ActionSequences::CoroutineRunning(bool withoutchangeplayer) const {
   if (gm.busy) return true;

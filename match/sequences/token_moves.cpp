@@ -1,6 +1,4 @@
 // Tokens are put on the board, and winds turn.
-#include <algorithm>
-
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/pieces.h"
 #include "match/sequences/stage.h"

@@ -1,6 +1,5 @@
 #include "match/services/end_game_menus.h"
 
-#include <algorithm>
 #include <vector>
 
 #include "match/catalogue/settings.h"

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <sstream>
-#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "runtime/app.h"

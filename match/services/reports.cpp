@@ -1,7 +1,6 @@
 #include "match/services/reports.h"
 
 #include <cmath>
-#include <string>
 #include <utility>
 
 #include "match/catalogue/settings.h"

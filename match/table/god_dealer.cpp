@@ -1,7 +1,6 @@
 #include "match/table/god_dealer.h"
 
 #include <algorithm>
-#include <cctype>
 #include <optional>
 #include <utility>
 

@@ -1,7 +1,6 @@
 #include "match/turn/decline_buttons.h"
 
 #include <algorithm>
-#include <string>
 
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"

@@ -6,7 +6,6 @@
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/table/god_dealer.h"
-#include "match/table/taps.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/match_end.h"
 #include "match/turn/turn_change.h"

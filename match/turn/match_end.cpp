@@ -1,6 +1,5 @@
 #include "match/turn/match_end.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "match/game_manager.h"

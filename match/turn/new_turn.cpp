@@ -1,6 +1,5 @@
 // A turn is prepared: what the last one left behind goes, and the powers that may be used at its start are offered.
 #include <algorithm>
-#include <cctype>
 
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"

@@ -1,6 +1,5 @@
 #include "match/turn/turn_change.h"
 
-#include <algorithm>
 #include <utility>
 
 #include "engine/api/java_api_impl.h"

@@ -1,7 +1,5 @@
 // Animals that keep a god company in the portrait. They look to the left, out of the picture; (0, 0) is the plinth, and
 // the god's hand rests about 2 above it.
-#include <cmath>
-
 #include "scenes/portraits/parts.h"
 #include "scenes/portraits/tones.h"
 

@@ -1,6 +1,5 @@
 // What stands on and beside the portraits: frames, trophies, locks, the hero's mark, the computer players' medals.
 #include <algorithm>
-#include <array>
 #include <string>
 
 #include "scenes/look.h"

@@ -1,7 +1,6 @@
 #include "board_check.h"
 
 #include <algorithm>
-#include <cmath>
 #include <sstream>
 
 #include "engine/api/java_api_impl.h"

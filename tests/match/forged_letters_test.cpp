@@ -4,7 +4,6 @@
 // MANY=1000000 sends so many in each test, SEED=7 other ones.
 #include <gtest/gtest.h>
 
-#include <cmath>
 #include <cstdlib>
 #include <limits>
 

@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <fstream>
 #include <random>
-#include <sstream>
 
 #include "engine/api/java_api_impl.h"
 #include "match/catalogue/developer.h"

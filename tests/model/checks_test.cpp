@@ -1,7 +1,6 @@
 // Does the match say what the engine says? For every god that can be chosen, over games played at random.
 #include <gtest/gtest.h>
 
-#include <algorithm>
 #include <map>
 #include <random>
 #include <set>

@@ -1,7 +1,5 @@
 #include "fixture.h"
 
-#include <algorithm>
-
 #include "engine/rules/kelvarion_game.h"
 
 MatchInApp::MatchInApp(God first, God second) : app({.assetsFolder = PROJECT_FOLDER "/assets", .randomSeed = 1}) {

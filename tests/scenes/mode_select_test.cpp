@@ -3,7 +3,6 @@
 
 #include <gtest/gtest.h>
 
-#include "app/shell/back_key.h"
 #include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"

@@ -1,6 +1,5 @@
 #include "engine/rules/selection/power_stats.h"
 
-#include <algorithm>
 #include <limits>
 
 #include "engine/rules/selection/power_names.h"

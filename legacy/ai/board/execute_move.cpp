@@ -1,4 +1,3 @@
-#include <algorithm>
 
 #include "legacy/ai/board/actions.h"
 #include "legacy/ai/board/rules.h"
