@@ -37,7 +37,8 @@ void addCodeCopied(Object& o) {
 Place placeOfNotice(const std::string& scene) {
   if (scene == "MultiplayerWaitingRoom") return {kCentre, {0, -249}, {1040, 60}};
   if (scene == "MultiplayerLobby") return {kBottom, {0, 32}, {600, 56}};
-  if (scene == "MainMenu") return {kTop, {0, -33}, {760, 48}};  // above the game's name
+  if (scene == "MainMenu") return {kTop, {0, -33}, {760, 48}};          // above the game's name
+  if (scene == "CharacterSelect") return {kTop, {0, -62}, {610, 100}};  // between the cards
   if (GameManager::current()) return {kTop, {0, -50}, {760, 64}};
   return {kTop, {0, -130}, {760, 56}};
 }

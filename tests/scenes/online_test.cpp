@@ -548,6 +548,16 @@ TEST_F(Online, TheNoticeCoversNothingThatOneNeeds) {
     ASSERT_TRUE(bob.tap("Forfeit"));
     ASSERT_TRUE(bothAt("ModeSelect"));
   }
+  ann.search();
+  run(2);
+  ASSERT_TRUE(ann.tap("Continue"));
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }));
+  {
+    const Running here(ann.app);
+    goTo(Screen::CharacterSelect);
+  }
+  run(2);
+  EXPECT_EQ(covers(ann, {"PANEL1_NAME"}), "") << "the search goes on while he chooses a god for another match";
 }
 
 TEST_F(Online, NoHostPicksForHisGuest) {
