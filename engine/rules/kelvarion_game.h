@@ -70,7 +70,8 @@ class KelvarionGame : public kelvarion::Position {
   const std::vector<int>& actionHistory() const { return movesMade_; }  // indices of the actions applied
 
   // --- Texts for players.
-  std::string stateDescription();                  // "Black (Apollo)  to move"
+  std::string prompt();                            // "Black (Apollo)  to move"
+  std::string stateDescription();                  // the same, or how the game has ended
   std::string getInitialStateDescription() const;  // "Apollo-Pan"
   std::string workerTraits(int man) const;         // "Mad,Female"
   std::string cellTokens(int cell) const;          // "Maze=Diag,2=COIN"
@@ -97,7 +98,6 @@ class KelvarionGame : public kelvarion::Position {
  private:
   void apply(const kelvarion::ActionList& list, const kelvarion::Action& action, int n);
   std::string stateDebug();  // actions and history, for error messages
-  std::string prompt();
   std::string inspectStateCustom(int player) const;
 
   kelvarion::ActionList actions_;

@@ -155,7 +155,8 @@ LegalActions::LegalActions(const ::api::JavaApiImpl& engine) {
   winner = state.winner > 0 ? state.winner - 1 : -1;
   drawn = state.winner < 0;
   histCount = int(engine.history.size());
-  description = state.stateDescription;
+  // A match that has become too long ends with the turn: until then its player is asked as ever.
+  description = drawn ? engine.currentState->prompt() : state.stateDescription;
   for (const ::api::MoveDescriptor& m : engine.getAvailableMoves()) actions_.push_back(parseAction(m.move));
 }
 

@@ -100,6 +100,15 @@ TEST(Turn, OfHermesGoesOnWithATap) {
   EXPECT_EQ(gm.activeWorker(), gm.workerAt(squareOf("e2"))) << "who has walked last builds";
 }
 
+TEST(Turn, OfHermesIsPlayedToItsEndWhenTheMatchHasBecomeTooLong) {
+  MatchTable match({God::Hermes});
+  play(match, "a1, d4, b5, e5");
+  match.gm->api().currentState->histCount = KelvarionGame::MAX_MOVES - 1;
+  play(match, "a1->a2, d4->c3->d2");
+  EXPECT_EQ(match.gm->lastAction(), "d4->c3->d2");
+  EXPECT_FALSE(match.gm->GameEnd);
+}
+
 TEST(Turn, OfHermesBuildsAfterOneWalkWithOnePress) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;
