@@ -96,12 +96,14 @@ void PauseMenu::ResumeClicked() {
   Disable();
 }
 
-// Which ways to start anew are offered: none against a computer that thinks, nor against another device.
+// Which ways to start anew are offered: none in a computer's turn, nor against another device. Who has just made his
+// last step is still on turn, though the computer thinks already.
 Sequence PauseMenu::SetButtonsCoroutine() {
   while (!GameManager::current()) co_await nextFrame();
   const GameManager& gm = *GameManager::current();
   const int cost = setting::odysseyGloryCost();
-  const bool offered = !gm.Multiplayer && (!gm.engineStarted() || gm.MayActHere());
+  const bool isOnTurn = gm.acting() != -1 && !gm.isRealComputer(gm.acting());
+  const bool offered = !gm.Multiplayer && (!gm.engineStarted() || isOnTurn || gm.MayActHere());
   const bool paid = offered && gm.Odyssey && cost != 0;
   p.btnRestart->object().setActive(offered && !paid);
   const bool swaps = offered && !gm.Odyssey && !Tutorial::running();

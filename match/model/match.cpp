@@ -202,10 +202,9 @@ int Match::decider() const {
   return activeplayerplacingpawn != -1 ? activeplayerplacingpawn : singer;
 }
 
-bool Match::turnIsPassing() const {
-  const int acting = activeplayer != -1 ? controller() : activeplayerplacingpawn;
-  return stepUnderWay() && acting != -1 && acting != decider();
-}
+int Match::acting() const { return activeplayer != -1 ? controller() : activeplayerplacingpawn; }
+
+bool Match::turnIsPassing() const { return stepUnderWay() && acting() != -1 && acting() != decider(); }
 
 bool Match::isRealComputer(int playerid) const {
   return playerid >= 0 && std::size_t(playerid) < m_Players.size() && m_Players[std::size_t(playerid)].isCPUOriginal;

@@ -122,6 +122,7 @@ class Match : public runtime::Component,
   int mover() const { return legal().mover; }
   int controller() const;  // of the active player
   int decider() const;
+  int acting() const;  // whose turn the board shows; -1 between two
   // The engine knows the next player while the last block still falls, and before the hourglass runs.
   bool turnIsPassing() const;
   bool isRealComputer(int playerid) const;

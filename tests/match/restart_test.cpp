@@ -126,6 +126,23 @@ TEST(PauseMenu, OffersAnotherMatchWhileGaeaIsAsked) {
   for (const char* button : {"btnRestart", "btnRestartSwap"}) EXPECT_TRUE(table.app.find(button)) << button;
 }
 
+// The computer thinks already, but the board still shows the player's turn.
+TEST(PauseMenu, OffersAnotherMatchRightAfterOnesLastStep) {
+  MatchTable table({God::Mortal}, {God::Mortal, "CPU1"});
+  for (const int frames : {1, 20, 1}) {
+    table.rest();
+    ASSERT_EQ(table.gm->legal().histCount, 0);
+    for (const char* cell : {"a1", "c3"}) table.tap(squareOf(cell)), table.frames(frames);
+    for (const char* button : {"PauseButton", "btnRestart", "Confirm"}) {
+      const runtime::Object* found = table.app.find(button);
+      ASSERT_TRUE(found) << button << " after " << frames;
+      const auto corners = found->get<runtime::Box>()->corners();
+      table.touch((corners[0] + corners[2]) * 0.5f);
+      table.frames(30);
+    }
+  }
+}
+
 // The menu that asked for it slides away over the new match.
 TEST(PauseMenu, LeavesTheNewMatchAlone) {
   MatchTable table;
