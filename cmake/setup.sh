@@ -36,8 +36,11 @@ install_packages() {
 # build PRESET [TARGET...]: configures where it must, then builds what changed. Whoever names targets only wants to play:
 # then a new folder is made without the tests, which need more packages. The first one who wants everything adds them.
 build() {
-  local preset=$1 log options=() target_options=()
+  local preset=$1 made_for log options=() target_options=()
   shift
+  # Moved or copied with its project, a build folder would go on with the files of the old place.
+  made_for=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
+  [ "$made_for" -ef . ] || rm -rf "build/$preset"
   if [ $# -gt 0 ]; then
     target_options=(--target "$@")
     [ -f "build/$preset/build.ninja" ] || options=(-DBUILD_TESTING=OFF)
