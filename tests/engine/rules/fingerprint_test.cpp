@@ -91,10 +91,8 @@ TEST(Rules, AreThoseOfTheRecordedNumbers) {
   std::string who;
   for (const auto& [pairs, power] : most) who += "\n  " + power + ": " + std::to_string(pairs);
   EXPECT_TRUE(changed.empty()) << "Games go another way now, of these powers, in so many of " << 2 * powers.size()
-                               << " pairs:" << who
-                               << "\nIf a rule was changed on purpose, or a power is new, write the numbers anew "
-                                  "with\n  RENEW=1 build/release/tests/engine_tests "
-                                  "--gtest_filter=Rules.AreThoseOfTheRecordedNumbers";
+                               << " pairs:" << who << '\n'
+                               << kHowToRenew;
 }
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Whole games: recorded ones, which hold every list and text of every power, and random ones between all powers that
 // players can choose.
+#include <cstdlib>
 #include <fstream>
 #include <map>
 
@@ -9,24 +10,7 @@
 namespace kelvarion {
 namespace {
 
-// compact_games.py tells the format.
-class Recording {
- public:
-  explicit Recording(std::istream& line) { line >> power1 >> power2 >> winner >> positions_; }
-
-  std::string power1, power2;
-  int winner = 0;
-  int size() const { return static_cast<int>(positions_.size()) / 3; }
-  int played(int i) const { return digit(3 * i); }
-  uint32_t checksum(int i) const { return static_cast<uint32_t>(digit(3 * i + 1) << 6 | digit(3 * i + 2)); }
-
- private:
-  int digit(int i) const {
-    constexpr std::string_view DIGITS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-    return static_cast<int>(DIGITS.find(positions_.at(i)));
-  }
-  std::string positions_;
-};
+constexpr char kFile[] = PROJECT_FOLDER "/tests/engine/rules/recorded_games.txt";
 
 std::string describe(KelvarionGame& game) {
   std::string text =
@@ -35,25 +19,43 @@ std::string describe(KelvarionGame& game) {
   return text;
 }
 
+struct Replay {
+  std::string line, difference;
+};
+
+// A recorded game is a line: both powers, the winner, and of each position the index of the action that was played and
+// twelve bits of a checksum over all texts up to there. It is played again with the same choices, as long as there are
+// so many.
+Replay playAgain(const std::string& recorded) {
+  constexpr std::string_view DIGITS = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+  std::istringstream words(recorded);
+  std::string power1, power2, winner, before, now, difference;
+  words >> power1 >> power2 >> winner >> before;
+  KelvarionGame game = newGame({power1, power2});
+  uint32_t checksum = 2166136261;
+  while (!game.isTerminal()) {
+    const std::string position = describe(game);
+    for (const char c : position) checksum = (checksum ^ static_cast<unsigned char>(c)) * 16777619;
+    int played = now.size() < before.size() ? static_cast<int>(DIGITS.find(before[now.size()])) : 0;
+    if (played >= game.numActions()) played = 0;
+    now += {DIGITS[static_cast<std::size_t>(played)], DIGITS[checksum >> 26], DIGITS[checksum >> 20 & 63]};
+    if (difference.empty() && !before.starts_with(now)) difference = position;
+    game.applyNthAction(played);
+  }
+  return {power1 + " " + power2 + " " + std::to_string(game.winner) + " " + now, difference};
+}
+
 TEST(Games, RecordedOnesAreReproduced) {
-  std::ifstream file(PROJECT_FOLDER "/tests/engine/rules/recorded_games.txt");
+  std::ifstream file(kFile);
+  std::string all;
   int games = 0;
   for (std::string line; std::getline(file, line); ++games) {
-    std::istringstream stream(line);
-    const Recording recorded(stream);
-    KelvarionGame game = newGame({recorded.power1, recorded.power2});
-    uint32_t checksum = 2166136261;
-    for (int i = 0; i < recorded.size(); ++i) {
-      const std::string position = describe(game);
-      for (const char c : position) checksum = (checksum ^ static_cast<unsigned char>(c)) * 16777619;
-      ASSERT_EQ(checksum >> 20, recorded.checksum(i))
-          << recorded.power1 << "-" << recorded.power2 << ", position " << i + 1 << " differs: " << position;
-      game.applyNthAction(recorded.played(i));
-    }
-    EXPECT_TRUE(game.isTerminal());
-    EXPECT_EQ(game.winner, recorded.winner) << recorded.power1 << "-" << recorded.power2;
+    const Replay now = playAgain(line);
+    EXPECT_TRUE(now.line == line) << line.substr(0, 40) << "… differs: " << now.difference << '\n' << kHowToRenew;
+    all += now.line + "\n";
   }
   EXPECT_GT(games, 300);
+  if (getenv("RENEW")) std::ofstream(kFile) << all;
 }
 
 // The same words and masks must tell the same story.

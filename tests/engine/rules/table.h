@@ -14,6 +14,10 @@ namespace kelvarion {
 
 using Texts = std::vector<std::string>;
 
+inline constexpr char kHowToRenew[] =
+    "If a rule was changed on purpose, or a power is new, write games and numbers anew with\n"
+    "  RENEW=1 build/release/tests/engine_tests --gtest_filter='*Recorded*'";
+
 inline orvu::Map gods(const Texts& names) {
   return orvu::map(
       {{"gods", true}, {"namedGods", orvu::listOf(names)}, {"numPlayers", static_cast<int>(names.size())}});
