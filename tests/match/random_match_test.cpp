@@ -1,6 +1,7 @@
 // Random matches: whatever the engine allows can be played by taps and buttons, and then the board is the engine's.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <random>
 #include <tuple>
 
@@ -130,6 +131,17 @@ std::string misleads(MatchTable& match, std::mt19937&) {
   return "";
 }
 
+// What the match has no step for it passes, and the turn ends. Nobody would notice that a power is missing: empty, or
+// what could have been done instead of the pass after so many actions.
+std::string passedOver(const GameManager& gm, std::size_t actions, int player) {
+  const std::vector<std::string>& history = gm.api().getHistory();
+  if (history.size() <= actions || history[actions] != "Pass") return "";
+  const auto before = gm.api().clone();
+  for (std::size_t i = history.size(); i > actions; --i) before->undo();
+  const LegalActions left(*before);
+  return left.mover != player || left.onlyPass() ? "" : "has no step for " + left.description;
+}
+
 // Plays one match to its end. Empty when all went well. Chance would run into the same dead end for ever: who has taken
 // one turn back gives up at the second.
 using Between = std::string (*)(MatchTable&, std::mt19937&);  // empty when all is well
@@ -140,9 +152,11 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, Between betwe
   TapPlayer player(match);
   std::mt19937 chance(seed);
   std::string played;
-  int deadEnds = 0;
+  int deadEnds = 0, mover = -1;
+  std::size_t done = 0;
   for (int actions = 0; actions < 1000; ++actions) {
     if (!match.rest()) return played + "never comes to rest";
+    if (const std::string power = passedOver(gm, done, mover); !power.empty()) return played + power;
     if (gm.GameEnd) return "";
     if (const std::string difference = gm.differenceFromEngine(); !difference.empty()) return played + difference;
     const LegalActions& legal = gm.legal();
@@ -165,6 +179,7 @@ std::string playRandomly(Chair first, Chair second, unsigned seed, Between betwe
     if (const std::string trouble = between ? between(match, chance) : ""; !trouble.empty()) return played + trouble;
     if (gm.changes() != position) continue;
     const auto before = std::size_t(legal.histCount);
+    done = before + 1, mover = legal.mover;
     try {
       played += a.text + " ";
       player.play(a);
@@ -241,6 +256,7 @@ class RandomMatch : public testing::TestWithParam<int> {
     const std::vector<God> gods = offeredGods();
     std::mt19937 chance{unsigned(GetParam())};
     const char* only = getenv("GOD");
+    ASSERT_TRUE(!only || std::ranges::count(gods, only, [](God g) { return namesOf(g).card; })) << "no god " << only;
     if (getenv("N")) matches = unsigned(atoi(getenv("N")));
     const bool all = !kSanitized || only || getenv("N");
     unsigned number = unsigned(GetParam());
