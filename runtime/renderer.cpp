@@ -71,6 +71,12 @@ bool lacksPictures(App& app) {
   return latestLacks;
 }
 
+Sequence untilDrawn(App& app, double longest) {
+  const double latest = app.clock.realTime + longest;
+  for (int i = 0; i < 2; ++i) co_await nextFrame();
+  co_await until([&app, latest] { return !lacksPictures(app) || app.clock.realTime >= latest; });
+}
+
 bool isKept(const Picture& picture) { return picture.kept && picture.kept->pixels; }
 
 void Renderer::draw(App& app) {

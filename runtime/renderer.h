@@ -5,6 +5,8 @@
 #include <filesystem>
 #include <memory>
 
+#include "runtime/sequence.h"
+
 namespace runtime {
 
 class App;
@@ -40,9 +42,10 @@ class Renderer {
   std::unique_ptr<Parts> parts_;
 };
 
-int pixelsWide(App&);         // its latest picture; 0 before there was one
-bool lacksPictures(App&);     // something isn't ready to be seen there
-bool isKept(const Picture&);  // as pixels: it is seen at once
+int pixelsWide(App&);                       // its latest picture; 0 before there was one
+bool lacksPictures(App&);                   // something isn't ready to be seen there
+Sequence untilDrawn(App&, double longest);  // what a new screen shows, in at most so many real seconds
+bool isKept(const Picture&);                // as pixels: it is seen at once
 
 // The current frame as a PNG. While it is drawn, the app's screen has the picture's shape.
 bool savePicture(App&, const std::filesystem::path& file, int width, int height);

@@ -17,6 +17,7 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
+#include "runtime/renderer.h"
 #include "runtime/sound.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
@@ -136,6 +137,7 @@ Sequence OdysseyMenu::arrive(std::optional<campaign::Started> won) {
 
   place(kSections[std::size_t(target->section() - 1)] + (isWide(app()) ? -270.f : kBeyond));
   co_await seconds(0.5);  // the map is drawn under the cover
+  co_await runtime::untilDrawn(app(), 4);
   tween::opacity(p.whiteCover->object(), 0, 1);
   tween::anchoredY(p.content->object(), scrollTo(*target), 1).curve(ease::inOutQuad);
   co_await seconds(1);

@@ -125,9 +125,7 @@ Sequence OnlineMenu::CoroutineEnable(bool instant) {
   // or, where it is open at once, in the dark.
   p.m_bgCanvas->opacity = instant ? 1 : 0.001f;
   p.m_blackout->opacity = instant;
-  const double latest = app().clock.realTime + 1;
-  for (int i = 0; i < 2; ++i) co_await nextFrame();
-  co_await until([this, latest] { return !runtime::lacksPictures(app()) || app().clock.realTime >= latest; });
+  co_await runtime::untilDrawn(app(), 1);
   if (!p.m_blackout->takesTaps) tween::opacity(p.m_blackout->object(), 0, 0.3);  // no card lies on it
   if (!open_) co_return;                                                         // he has turned back
   tween::opacity(p.m_bgCanvas->object(), 1, 0.5);
