@@ -127,7 +127,7 @@ void LocalPost::deliver() {
     if (now >= noticed && exchange_.shelves.contains("rooms/" + account)) exchange_.put("rooms/" + account, "");
   if (!hasLine()) return;
   for (auto& [way, waiting] : exchange_.ways_) {
-    if (way.second != account() || exchange_.cut_.contains(way.first)) continue;
+    if (way.second != account() || replaced_ || exchange_.cut_.contains(way.first)) continue;
     for (; !waiting.letters.empty() && waiting.letters.front().first <= now; waiting.letters.pop_front())
       later([this, letter = std::move(waiting.letters.front().second)] { arrived(letter); });
   }

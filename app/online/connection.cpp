@@ -3,6 +3,7 @@
 #include "app/online/post_account.h"
 #include "app/shell/back_key.h"
 #include "match/catalogue/settings.h"
+#include "match/game_manager.h"
 #include "net/online/custom_manager.h"
 #include "presentation/popups.h"
 #include "runtime/app.h"
@@ -50,11 +51,11 @@ bool askForConnection(runtime::App& app) {
 }
 
 bool tellSignedOut(runtime::App& app) {
-  // What two devices have begun can't be taken up again.
   const auto* connection = app.findComponent<CustomManager>();
-  if (connection && connection->isJoined()) return showMessage(app, whyOffline(app));
   if (connection && (connection->inMatch() || setting::autoMatch() == setting::Request::Asked)) {
-    setting::stopServer = setting::Stop::StopIt;  // nobody can be found any more
+    // Nobody can be found any more, and what two devices have begun can't be taken up again. Its end can be looked at.
+    const GameManager* gm = GameManager::current();
+    if (!gm || !gm->Multiplayer || !gm->GameEnd) setting::stopServer = setting::Stop::StopIt;
     return false;
   }
   return open(app, "PlayHereQuestion") != nullptr;

@@ -211,11 +211,22 @@ Sequence OnlineMenu::CreateShineCoroutine() {
 
 // --- The rating
 
+namespace {
+const runtime::PerApp<std::optional<int>> shownRating;
+}
+
 void ELODisplay::begin() {
-  static const runtime::PerApp<std::optional<int>> shown;
   const int rating = setting::onlineRating();
-  const int change = rating - shown->value_or(rating);
-  shown = rating;
+  show(rating, rating - shownRating->value_or(rating));
+}
+
+// What arrives from the account's other device while one looks has come from no match here.
+void ELODisplay::frameStep() {
+  if (const int rating = setting::onlineRating(); rating != shownRating.get()) show(rating, 0);
+}
+
+void ELODisplay::show(int rating, int change) {
+  shownRating = rating;
   ELOUIText->text = std::to_string(rating);
   change_->text = change == 0 ? "" : (change > 0 ? "+" : "\u2212") + std::to_string(std::abs(change));
 }

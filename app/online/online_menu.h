@@ -60,8 +60,10 @@ class ELODisplay : public runtime::Component {
  public:
   ELODisplay(runtime::Text& text, runtime::Text& change) : ELOUIText(text), change_(change) {}
   void begin() override;
+  void frameStep() override;
 
  private:
+  void show(int rating, int change);
   runtime::Ref<runtime::Text> ELOUIText, change_;
 };
 

@@ -1,5 +1,7 @@
 #include "match/commands/step_line.h"
 
+#include <algorithm>
+
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/table/indicators.h"
@@ -82,6 +84,11 @@ void StepLine::frameStep() {
 bool StepLine::lacksItsAction() const {
   return waiting_.size() == 1 && gm.activeplayer != -1 &&
          std::holds_alternative<command::CallAi>(waiting_.front().command);
+}
+
+bool StepLine::bringsNews() const {
+  return std::ranges::any_of(waiting_,
+                             [](const Waiting& w) { return std::holds_alternative<command::CallAi>(w.command); });
 }
 
 // The blocks of a tower start together: they wait for each other.

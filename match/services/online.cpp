@@ -48,6 +48,11 @@ CommandSender* CommandSender::ofThisDevice() {
 CommandSender* Online::GetPS() const { return CommandSender::ofThisDevice(); }
 bool Online::bothAreHere() const { return int(gm.app().allByTag("Player").size()) == gm.m_NumberOfPlayers; }
 
+bool Online::isParted() const {
+  const CommandSender* sender = gm.Multiplayer ? GetPS() : nullptr;
+  return sender && !sender->line().whole;
+}
+
 // --- From the host
 
 void Online::refuse(const std::string& what) { gm.app().log("Refused from the other device: " + what); }
@@ -112,7 +117,7 @@ void Online::waitForStart() {
 
 bool Online::losesByLeaving() const {
   const CommandSender* sender = GetPS();
-  if (!gm.Multiplayer || gm.GameEnd || !sender) return false;
+  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || gm.GameEnd || !sender) return false;
   const LineState line = sender->line();
   return line.whole || line.ownLost;
 }
@@ -128,7 +133,8 @@ void Online::StopServer(int stopper) {
   const int decided = gm.engineStarted() ? gm.legal().winner : -1;
   if (gm.Multiplayer && (stopper == 0 || stopper == 1)) {
     const bool other = stopper != gm.OriginalLocalPlayerId;
-    if (!gm.GameEnd) {
+    if (other && gm.currentState == HandOver::stopserver) return;  // both leave at once: nobody has won
+    if (!gm.GameEnd && gm.MultiplayerPlayer1Started) {             // before, nobody's rating is known here
       const int winner = decided != -1 ? decided : Match::other(stopper);
       gm.reports().UpdateElo(false, winner);
       gm.reports().CountVictory(winner);

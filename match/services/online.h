@@ -35,6 +35,7 @@ class Online : public Room {
 
   CommandSender* GetPS() const;  // of this device; null without a connection
   bool bothAreHere() const;      // the players of both devices
+  bool isParted() const;         // they are, but one of them has no line
 
   // Arguments come from outside: what doesn't fit the match is dropped, with a line in the log.
   //

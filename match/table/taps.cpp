@@ -77,7 +77,7 @@ bool Taps::meantTheTurnBefore(runtime::Vec2 screenPoint) const {
   if (endedIt && gm.app().clock.realTime - last_.at < kTwice) return true;
   const bool places = gm.activeplayer == -1 && gm.NumPawns < gm.TotalNumberofPawn;
   return places && std::ranges::any_of(gm.app().input().touches(), [&](const runtime::Touch& touch) {
-           return touch.isTap() && touch.since <= countdownAt_;
+           return touch.isTap() && touch.since <= countdownAt_ + 1.5 * gm.app().clock.frame;  // or as it ran out
          });
 }
 
@@ -115,6 +115,7 @@ void Taps::step() {
   if (gm.CountDownStarted) countdownAt_ = gm.app().clock.time;
   if (isMoving()) {
     movedAt_ = gm.app().clock.realTime;
+    if (gm.online().isParted()) waiting_ = {};  // nobody remembers what he tapped before the line came back
     return;
   }
   if (next_.turn == gm.TurnNumber) chooseNext();

@@ -545,6 +545,9 @@ void CustomManager::deliver(Command command, int seat) {
     gm->ServerPlayerId = seat;
     return;
   }
+  // Who leaves may have won with the step that has come just before.
+  if (std::holds_alternative<command::StopServer>(command) && gm->line().bringsNews())
+    return inbox_.push_back({std::move(command), seat});
   const auto allows = [self = runtime::Ref<CustomManager>(*this)](const Command& asked, int from) {
     if (!self) return false;
     const int hostSeat = self->isHost() ? self->seat() : 1 - self->seat();

@@ -49,6 +49,24 @@ TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
   EXPECT_EQ(match.difference(), "");
 }
 
+// A worker who is chosen before the line is lost doesn't go where somebody has tried to tap meanwhile.
+TEST(PartedDevices, ForgetWhatWasTappedWithoutALine) {
+  TwoDevices match(God::Mortal, God::Mortal, 9);
+  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+  match.exchange().cut("bob");
+  MatchTable& guest = match.table(1);
+  for (const char* cell : {"d5", "d4", "c4"}) guest.tap(squareOf(cell)), guest.frames(20);
+  guest.frames(10 * 20);
+  match.exchange().mend("bob");
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(guest.gm->lastAction(), "Tile-a1");
+  EXPECT_EQ(match.difference(), "");
+}
+
 TEST(PartedDevices, AgreeWhoseTimeIsUp) {
   std::mt19937 chance(3);
   for (const auto& [god, actions] : {std::pair{God::Mortal, 0}, {God::Mortal, 6}, {God::Siren, 0}}) {
@@ -222,12 +240,45 @@ TEST(PartedDevices, WhoLeavesLosesUnlessTheOtherOneIsOutOfReach) {
     }
 }
 
+// What he has counts as before, and not as nothing.
+TEST(PartedDevices, WhoLeavesBeforeTheMatchHasBegunKeepsHisRating) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  match.exchange().cut("ann", runtime::LocalExchange::Loss::Closed);
+  for (const int seat : {0, 1}) {
+    const runtime::Running here(match.table(seat).app);
+    setting::onlineRating = 1800;
+  }
+  match.table(0).frames(2);
+  match.table(0).open();  // the scene is there, the other player isn't
+  const runtime::Running here(match.table(0).app);
+  ASSERT_FALSE(match.gm(0).MultiplayerPlayer1Started);
+  LeaveMatch(match.gm(0));
+  EXPECT_EQ(setting::onlineRating(), 1800);
+}
+
+TEST(PartedDevices, WhenBothLeaveAtOnceNobodyWins) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  match.exchange().delay = {0.3, 0.3};
+  ASSERT_TRUE(match.rest());
+  for (const int seat : {0, 1}) {
+    const runtime::Running here(match.table(seat).app);
+    LeaveMatch(match.gm(seat));
+  }
+  match.table(0).frames(20);
+  for (const int seat : {0, 1}) {
+    const runtime::Running here(match.table(seat).app);
+    EXPECT_FALSE(setting::onlineMatchWon() || setting::playerDisconnected()) << seat;
+  }
+}
+
 // The match is won, and the last step still being shown, or on its way to the host, who leaves.
 TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
   struct Case {
     int winner, leaver, frames;
+    bool atOnce = false;  // the step and the goodbye arrive together, as the line was lost for a moment
   };
-  for (const auto& [winner, leaver, frames] : {Case{0, 0, 10}, Case{0, 1, 10}, Case{1, 0, 10}, Case{1, 0, 1}}) {
+  for (const auto& [winner, leaver, frames, atOnce] :
+       {Case{0, 0, 10}, Case{0, 1, 10}, Case{1, 0, 10}, Case{1, 0, 1}, Case{0, 0, 10, true}, Case{1, 1, 10, true}}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
     const auto play = [&](std::initializer_list<const char*> actions) {
       for (const char* action : actions) {
@@ -242,7 +293,8 @@ TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
     play({"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4", "Tile-d3",
           "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
     ASSERT_TRUE(match.rest());
-    match.table(winner).tap(squareOf("c3")), match.table(0).frames(10);
+    match.table(winner).tap(squareOf("c3")), match.table(0).frames(20);
+    if (atOnce) match.exchange().cut(leaver == 0 ? "ann" : "bob");
     match.table(winner).tap(squareOf("d3")), match.table(0).frames(frames);
     ASSERT_FALSE(match.gm(0).GameEnd || match.gm(1).GameEnd);
     {
@@ -250,10 +302,11 @@ TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
       LeaveMatch(match.gm(leaver));
       match.table(leaver).app.findComponent<CustomManager>()->stop();
     }
+    match.exchange().mend(leaver == 0 ? "ann" : "bob");
     match.table(0).frames(60);
     for (const int seat : {0, 1}) {
       const runtime::Running here(match.table(seat).app);
-      EXPECT_EQ(setting::onlineRating(), seat == winner ? 1520 : 1480) << winner << leaver << seat;
+      EXPECT_EQ(setting::onlineRating(), seat == winner ? 1520 : 1480) << winner << leaver << seat << atOnce;
       EXPECT_EQ(setting::stopServer(), seat == leaver ? setting::Stop::StopIt : setting::Stop::None)
           << winner << leaver;
     }

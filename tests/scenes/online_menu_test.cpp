@@ -299,6 +299,10 @@ TEST_F(OnlinePanel, OneDeviceAtATimeIsSignedIn) {
   another.game.run(1);
   EXPECT_TRUE(signedIn(ann));
   EXPECT_FALSE(signedIn(another));
+  of(ann, [] { return setting::onlineRating = 1463, 0; });  // as the other one's progress says
+  run(0.1);
+  EXPECT_EQ(ann.game.text("RatingIcon/Rating"), "1463");
+  EXPECT_EQ(ann.game.text("RatingIcon/Change"), "") << "nobody has played";
   ann.game.tap("FindMatch");
   run(1);
   EXPECT_EQ(ann.app.sceneName(), "MultiplayerWaitingRoom");

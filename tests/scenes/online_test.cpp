@@ -397,6 +397,22 @@ TEST_F(Online, EachLooksAtTheEndAsLongAsHeLikes) {
     }
 }
 
+// Ann's match goes on when she opens the game elsewhere, until she wants to play there.
+TEST_F(Online, AMatchEndsWhereAnotherDeviceTakesOver) {
+  meetFromAfar();
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  run(5);
+  Device second(exchange, "ann", 3);
+  all.push_back(&second);
+  run(10);
+  EXPECT_TRUE(bothAt("Kelvarion", 0));
+  second.app.post->returnHere();
+  ASSERT_TRUE(until([&] { return ann.isAt("ModeSelect"); }, 3));
+  EXPECT_FALSE(of(ann, [] { return setting::connectionLost(); })) << "it isn't the line";
+  ASSERT_TRUE(until([&] { return bob.isAt("ModeSelect"); }, 35));
+  EXPECT_EQ(of(bob, [] { return setting::onlineRating(); }), 1500);
+}
+
 // A server that was killed brings back the rooms of those who have gone.
 TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
   exchange.put("rooms/zoe", OnlineRoom{"zoe", roomName("zoe"), 77, 1, 2}.text());
