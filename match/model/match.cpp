@@ -72,7 +72,8 @@ const LegalActions& Match::legal() const {
 
 bool Match::mustLoseThisTurn() const {
   if (mustLoseOf_ != changes_) {
-    mustLose_ = api_ && api_->mustLoseThisTurn();
+    // In a match that has become too long the engine no longer looks ahead.
+    mustLose_ = api_ && (api_->mustLoseThisTurn() || (legal().drawn && legal().onlyResign()));
     mustLoseOf_ = changes_;
   }
   return mustLose_;

@@ -135,8 +135,6 @@ void Undo::undoTurn() {
   gm.turn().ChangePlayer(TurnChange::kBegins, player);
 
   gm.alignHourglass(gm.controller());
-  if (gm.isPlayingGod(God::Harpies)) gm.effects().SetGlowingTabHarpies(gm.activeplayer, false);
-  if (gm.isPlayingGod(God::Hera)) gm.effects().SetGlowingTabHera(gm.activeplayer, false);
   // His hearts were there from the turn before.
   const int before = Match::other(gm.activeplayer);
   const PawnManager *first = gm.worker(before, 0), *second = gm.otherWorker(before, 0);

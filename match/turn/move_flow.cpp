@@ -203,7 +203,8 @@ void MoveFlow::openBuild(PawnManager& moved) {
     if (w && gm.legal().first([&](const Action& a) { return a.builder == w->square(); })) builders.push_back(w);
   if (builders.empty()) builders.push_back(&moved);
   PawnManager* first = std::ranges::find(builders, &moved) != builders.end() ? &moved : builders.back();
-  if (first != &moved) gm.done(moved);
+  for (PawnManager* w : gm.active().m_Pawns)
+    if (w && std::ranges::find(builders, w) == builders.end()) gm.done(*w);  // Hermes may not have moved them
   for (PawnManager* w : builders) {
     w->HasNoMoves = false;
     gm.offer(*w, Step::Build);

@@ -109,6 +109,18 @@ TEST(Turn, OfHermesIsPlayedToItsEndWhenTheMatchHasBecomeTooLong) {
   EXPECT_FALSE(match.gm->GameEnd);
 }
 
+// Who builds without a walk has given up walking, with both.
+TEST(Turn, OfHermesWhoStaysMovesNobodyAnyMore) {
+  MatchTable match({God::Hermes}, {God::Limus});
+  GameManager& gm = *match.gm;
+  play(match, "b2, e2, e5, d2");
+  ASSERT_TRUE(match.press(rowOf(PowerButton::EndMove).name));
+  match.rest();
+  for (const char* cell : {"e2", "d3"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(gm.differenceFromEngine(), "") << "Limus lets only the other one build";
+  play(match, "Tile-a2 using b2");
+}
+
 TEST(Turn, OfHermesBuildsAfterOneWalkWithOnePress) {
   MatchTable match({God::Hermes});
   GameManager& gm = *match.gm;
