@@ -8,6 +8,7 @@
 #include "match/services/end_menus.h"
 #include "match/services/leaving.h"
 #include "match/services/online.h"
+#include "match/turn/hourglass.h"
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/input.h"
@@ -93,6 +94,9 @@ void RestartConfirmMessagePopup::restart(bool swapgods) {
 }
 
 Sequence RestartConfirmMessagePopup::PlayGloryAnimation() {
+  // The match goes on behind it. If the computer's turn came, it could win: then he would have paid for nothing.
+  if (const GameManager* gm = GameManager::current())
+    for (int side : {0, 1}) gm->CTC->countdown(side).StopCountdown();
   app().clock.scale = 1;
   tween::opacity(object(), 0, 0.5).realTime();
   const Object *button = app().find("RestartButtonOdyssey"), *meter = app().find("GloryPipContainer");

@@ -143,6 +143,34 @@ TEST(PauseMenu, OffersAnotherMatchRightAfterOnesLastStep) {
   }
 }
 
+// Who sees that the computer wins next pays for another match, and gets it, though his hourglass had nearly run out.
+TEST(PauseMenu, GivesTheMatchThatWasPaidFor) {
+  MatchTable table({God::Mortal}, {God::Mortal, "CPU1"});
+  setting::odyssey = true, setting::odysseyGloryCost = 3, setting::gloryPoints = 10;
+  table.open();
+  GameManager& gm = *table.gm;
+  const std::vector<std::string> actions{"a1",      "a5",      "c3",      "e5",      "a1->a2",  "Tile-a1", "c3->c4",
+                                         "Tile-d4", "a2->b2",  "Tile-a2", "c4->d4",  "Tile-c4", "b2->b1",  "Tile-b2",
+                                         "e5->d5",  "Tile-c4", "b1->c1",  "Tile-b1", "d4->c4",  "Tile-d4", "c1->b1",
+                                         "Tile-c1", "d5->e5",  "Tile-d4", "b1->a1",  "Tile-b1", "c4->d4"};
+  gm.TutorialListofMoves = actions;
+  gm.computer().stop();  // it has begun to think for itself
+  while (table.rest() && std::size_t(gm.legal().histCount) < actions.size() - 2)
+    TapPlayer(table).play(actions[std::size_t(gm.legal().histCount)]);
+  table.tap(squareOf("b1"));
+  while (!gm.CountDownStarted) table.frames();
+  table.frames(40);
+  for (const char* button : {"PauseButton", "RestartButtonOdyssey", "Confirm"}) {
+    const auto corners = table.app.find(button)->get<runtime::Box>()->corners();
+    table.touch((corners[0] + corners[2]) * 0.5f);
+    table.frames(20);
+  }
+  EXPECT_EQ(setting::gloryPoints(), 7);
+  table.frames(200);
+  EXPECT_FALSE(gm.GameEnd);
+  EXPECT_EQ(gm.legal().histCount, 0);
+}
+
 // The menu that asked for it slides away over the new match.
 TEST(PauseMenu, LeavesTheNewMatchAlone) {
   MatchTable table;
