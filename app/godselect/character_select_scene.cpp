@@ -261,6 +261,7 @@ void CharacterSelectScene::explainLock(int id) {
 }
 
 void CharacterSelectScene::refresh() {
+  if (refusal_) refusal_->destroy();
   const bool both = selected(0) != -1 && selected(1) != -1;
   for (const auto& tile : parts_.grid->tiles())
     tile->SetFrame(both && tile->id == selected(0), both && hasSecond() && tile->id == selected(1), isBanned(tile->id));
@@ -273,11 +274,14 @@ void CharacterSelectScene::refresh() {
 }
 
 void CharacterSelectScene::NextPlayer() {
-  if (rules_.guided && selected(1) == -1) pointAtTile();
   if (rules_.mode == Mode::Odyssey) return StartOdysseyMatch();
   parts_.search->set("");
   if (rules_.mode == Mode::Tutorial) return OpenRules();
   selectedPlayer = 1 - selectedPlayer;
+  if (rules_.guided) {
+    marks::clear({Mark::Hand});
+    if (selected(selectedPlayer) == -1) pointAtTile();
+  }
   const bool second = selectedPlayer == 1;
   hasSeenSecond_ = hasSeenSecond_ || second;
   for (const int player : {0, 1}) {
@@ -381,8 +385,9 @@ void CharacterSelectScene::closeSelection() {
 
 void CharacterSelectScene::refusePair(int one, int other) {
   playClick();
-  if (GenericPopupMessage::shown()) return;
+  if (refusal_) refusal_->destroy();
   Object& notice = app().createFrom("PopupMessagePrefab", app().find("Canvas"));
+  refusal_ = notice;
   notice.setLocalScale(2);
   notice.child("Button")->add<WayBack>();
   const std::string first = upper(god(one).shownName()), second = upper(god(other).shownName());

@@ -93,4 +93,5 @@ class CharacterSelectScene : public runtime::Component {
   int selectedPlayer = 0;
   std::array<int, 2> selectedGod{0, 0};
   runtime::Ref<CharacterSelectFeaturedGod> featuredGod;  // null: none this time
+  runtime::Ref<runtime::Object> refusal_;                // why two gods can't meet, until somebody chooses again
 };

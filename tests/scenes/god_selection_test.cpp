@@ -247,8 +247,12 @@ TEST_F(GodSelection, TheGuidedFirstMatchIsBetweenMortals) {
   game.tap("Panel3_BtnNextPlayer");
   game.run(0.6);
   EXPECT_EQ(game.object("Panels").localPosition().x, 0) << "nobody has been chosen yet";
+  const auto hands = [&] { return app.allByTag("GodHandIndicator").size(); };
   press(tile("Mortal"));
-  press("Panel3_BtnNextPlayer");
+  for (const std::size_t shown : {1u, 0u, 1u}) {  // there, back, and there again
+    press("Panel3_BtnNextPlayer");
+    EXPECT_EQ(hands(), shown) << "it points at what is still to do";
+  }
   press(tile("Mortal"));
   press("Panel5_BtnStartGame");
   waitForMatch();
@@ -266,8 +270,9 @@ TEST_F(GodSelection, ADragOrAForbiddenGodChoosesNobody) {
   press(tile("Nemesis"));
   EXPECT_EQ(setting::seat(1).godName(), "ZEUS") << "Aphrodite won't face her";
   EXPECT_EQ(game.text("PopupMessagePrefab(Clone)"), "NEMESIS and APHRODITE can't meet");
-  press("PopupMessagePrefab(Clone)/Button");
   press("ClearSearch");
+  choose("Zeus");
+  EXPECT_FALSE(app.find("PopupMessagePrefab(Clone)")) << "it isn't about him";
   const Vec2 start = game.object(tile("Achilles")).get<Box>()->corners()[0] + Vec2{20, 20};
   game.drag(start, start + Vec2{0, 12}, 2);
   EXPECT_EQ(setting::seat(1).godName(), "ZEUS");
