@@ -203,7 +203,7 @@ void addSelectionMenu(Object& screen) {
   MainMenuCompanionHelper& helper =
       sidePanel(panel, "SelectionHelper", kFirst, kApart,
                 {Words("Two gods of the ticked sets, well matched if BALANCED is on."),
-                 Words("Twelve gods face up: take turns to pick."), Words("Any two gods you like.")});
+                 Words("Twelve gods face up: take turns to pick."), Words("Any two gods of the ticked sets.")});
   auto& menu = panel.add<CompanionSelectionMainMenu>(
       CompanionSelectionMainMenu::Parts{.m_bgCanvas = veil,
                                         .m_bgBACKING = plate,

@@ -65,7 +65,7 @@ void CharacterSelectVersusPanels::SetupScene() {
   fill(player1, 0);
   fill(player2, 1);
   if (!hint) return;
-  hint->text = say("TAP TO BEGIN");
+  hint->text = say("BEGIN NOW");  // it also begins by itself
   if (onTwoDevices()) hint->object().parent()->setActive(false);
 }
 

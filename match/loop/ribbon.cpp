@@ -109,6 +109,7 @@ bool heldBack(const GameManager& gm) { return !PowerBehindStep(gm, *gm.activeWor
 bool calledBack(const GameManager& gm) { return mayHandOn(gm) && !gm.legal().contains("Pass") && heldBack(gm); }
 bool notUp(const GameManager& gm) { return gm.legal().awaiting("but not up"); }
 
+bool mayEndLure(const GameManager& gm) { return offers(gm, PowerButton::SkipLure); }
 bool movesTalus(const GameManager& gm) { return gm.legal().any(ActionKind::Exchange); }
 bool choosesOwn(const GameManager& gm) { return !gm.activeWorker()->NemesisPawnSelected; }
 
@@ -154,7 +155,7 @@ constexpr Row kRows[] = {
     {Step::Move, mayMoveOther, Words("MOVE AGAIN, TAP THE OTHER WORKER, OR BUILD NOW")},
     {Step::Move, mayBuildNow, Words("MOVE AGAIN, OR BUILD NOW")},
     {Step::Move, mayEndMove, Words("MOVE AGAIN, OR END THE MOVE")},
-    {Step::Move, mayBuildAfterAll, Words("MOVE AGAIN, OR TAP THE FIRST WORKER TO BUILD")},
+    {Step::Move, mayBuildAfterAll, Words("MOVE THIS ONE, TOO, OR TAP THE FIRST TO BUILD")},
     {Step::Move, otherMoves, Words("MOVE AGAIN, WITH THE OTHER WORKER")},
     {Step::Move, notUp, Words("MOVE, BUT NOT UP")},
     {Step::Move, mayStay, Words("MOVE, OR BUILD NOW")},
@@ -174,6 +175,7 @@ constexpr Row kRows[] = {
     {Step::Swap, choosesOwn, Words("TAP YOUR WORKER THAT SWAPS FIRST")},
     {Step::Swap, nullptr, Words("TAP THE OPPONENT IT SWAPS WITH")},
     {Step::Whirpool, nullptr, Words("PLACE A WHIRLPOOL")},
+    {Step::LureSelected, mayEndLure, Words("LURE ANOTHER, TOO, OR SKIP AND BUILD")},
     {Step::LureSelected, nullptr, Words("TAP A WORKER TO LURE IT, TOO")},
     {Step::Corner, nullptr, Words("TAP THE CORNER IT GOES TO")},
     {Step::PlacePawn, nullptr, Words("PLACE A NEW WORKER")},
@@ -214,7 +216,7 @@ std::string building(const GameManager& gm) {
   const God god = gm.active().GodName;
   const Takes takes = marked(gm);
   if (otherMayMove(gm))
-    return takes.nothing() ? say("MOVE THE OTHER WORKER, TOO") : say("BUILD, OR MOVE THE OTHER WORKER INSTEAD");
+    return takes.nothing() ? say("MOVE THE OTHER WORKER, TOO") : say("BUILD, OR MOVE THE OTHER WORKER, TOO");
   if (takes.nothing())  // Limus lets nobody build a block
     return god == God::Selene ? say("USE YOUR POWER TO BUILD A DOME") : say("USE YOUR POWER TO BUILD DOMES");
   const bool again = hasBuilt(gm);
@@ -233,9 +235,8 @@ std::string building(const GameManager& gm) {
 
 // The step may be left out: there is a button for it. One that isn't called SKIP is named by the step's own words.
 bool maySkip(const GameManager& gm) {
-  constexpr PowerButton kSkips[] = {PowerButton::SkipBuild,      PowerButton::SkipControl, PowerButton::SkipWhirlpool,
-                                    PowerButton::SkipSwap,       PowerButton::SkipLure,    PowerButton::SkipToken,
-                                    PowerButton::SkipPlaceWorker};
+  constexpr PowerButton kSkips[] = {PowerButton::SkipBuild, PowerButton::SkipControl, PowerButton::SkipWhirlpool,
+                                    PowerButton::SkipSwap,  PowerButton::SkipToken,   PowerButton::SkipPlaceWorker};
   return std::ranges::any_of(kSkips, [&](PowerButton button) { return offers(gm, button); });
 }
 

@@ -64,6 +64,7 @@ constexpr Claim kClaims[] = {
     {"WITH EITHER WORKER", &Seen::otherBuilds},
     {"MOVE, ", &Seen::steps},
     {"MOVE AGAIN", &Seen::steps},
+    {"MOVE THIS ONE", &Seen::steps},
     {"MOVE AS", &Seen::steps},
 };
 
