@@ -126,4 +126,6 @@ void RemoveLastMatch(runtime::App& app) {
   if (setting::searchGoesOn()) return;
   for (const char* name : {"NetworkManager", "Player(Clone)"})
     while (runtime::Object* left = app.find(name)) left->destroy();
+  // Nobody is left to stop it: the next search would.
+  if (setting::stopServer() == setting::Stop::StopIt) setting::stopServer = setting::Stop::Stopped;
 }

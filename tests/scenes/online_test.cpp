@@ -8,6 +8,7 @@
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
+#include "match/services/leaving.h"
 #include "match/services/screens.h"
 #include "match/turn/match_end.h"
 #include "net/online/local_host.h"
@@ -395,6 +396,22 @@ TEST_F(Online, EachLooksAtTheEndAsLongAsHeLikes) {
       exchange.mend(first->app.post->account());
       run(1);
     }
+}
+
+// Ann hears that Bob has left in the moment in which her own curtain has fallen.
+TEST_F(Online, WhoWantedToLeaveTooCanSearchAgain) {
+  meetFromAfar();
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  run(5);
+  exchange.delay = {0.1, 0.1};
+  for (Device* device : {&bob, &ann}) {
+    const Running here(device->app);
+    BeginToLeave(*GameManager::current());
+    run(0.1);
+  }
+  ASSERT_TRUE(bothAt("ModeSelect", 3));
+  for (Device* device : all) device->search(), run(3);
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
 }
 
 // Ann's match goes on when she opens the game elsewhere, until she wants to play there.
