@@ -304,7 +304,7 @@ std::string RibbonWords(const GameManager& gm) {
     words = thinking(player);
   else if (gm.Multiplayer && !gm.MayActHere())
     words = say("YOUR OPPONENT IS PLAYING");
-  else if (!gm.CoroutineRunning() && !gm.CountDownStarted)
+  else if (!gm.stepUnderWay() && !gm.CountDownStarted)
     words = ofPerson(gm);
   return words;
 }

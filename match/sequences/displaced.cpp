@@ -3,7 +3,9 @@
 #include "match/sequences/stage.h"
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
+#include "match/table/indicators.h"
 #include "match/turn/move_flow.h"
+#include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
 #include "presentation/marks.h"
 
@@ -90,7 +92,11 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
     w.Status = gm.WhoIsThisPawnOwner(w.square()) == gm.activeplayer ? Step::Move : Step::None;
   });
   gm.panel().StopAllFlames();
-  if (PawnManager* odysseus = gm.activeWorker()) odysseus->ManageSliders();
+  if (gm.active().isCPU) co_return;
+  gm.panel().StopAllPawnSelected();
+  gm.letGo();  // either of his workers may move now
+  gm.turn().inviteWorkers();
+  gm.indicators().showLures();
 }
 
 // Charon carries a neighbour over to his other side before he moves.

@@ -149,8 +149,6 @@ void Panel::onAtlasChanged() {
     StopAllFlames();
     worker->ManageSliders();
   }
-  constexpr auto kBlockAgain = runtime::Words("CANCEL");
-  setCaption(PowerButton::DomeToggle, toggle->on() ? kBlockAgain : rowOf(PowerButton::DomeToggle).caption);
   toggle->normalTint = toggle->hoverTint = toggle->on() ? runtime::Color{0.75f, 0.75f, 0.75f, 1} : runtime::Color{};
 }
 

@@ -29,7 +29,7 @@ constexpr Reason kReasons[] = {
     {God::Hera, runtime::Words("Hera: no worker wins at the edge")},
     {God::Hippolyta, runtime::Words("Hippolyta: workers may only move diagonally")},
     {God::Hypnus, runtime::Words("Hypnus: your highest worker is asleep")},
-    {God::Limus, runtime::Words("Limus: beside his workers only domes may be built")},
+    {God::Limus, runtime::Words("Limus: beside her workers only domes may be built")},
     {God::Persephone, runtime::Words("Persephone: a worker must move up")},
 };
 

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/api/java_api_impl.h"
+#include "match/loop/ribbon.h"
 #include "match/table/indicators.h"
 #include "match/turn/hourglass.h"
 #include "presentation/afflictions.h"
@@ -257,6 +258,7 @@ TEST(Turn, OfOdysseusOffersHisPowerFromTheStartOn) {
   EXPECT_EQ(hands(), 1u) << "taken back";
   for (const char* cell : {"c4", "a1"}) match.tap(squareOf(cell)), match.rest();
   EXPECT_EQ(match.gm->lastAction(), "c4=>a1");
+  EXPECT_EQ(RibbonWords(*match.gm), "SELECT A WORKER") << "either may move";
 }
 
 // A look at the second twin costs neither the build nor the feat.

@@ -89,7 +89,7 @@ TEST_F(Passive, AForbiddenNeighbourSaysWhy) {
   TapPlayer(table).play("b3->a2");
   ASSERT_TRUE(table.rest());
   EXPECT_EQ(signAfterTapOn(table, "e5"), "") << "nobody could build there";
-  EXPECT_EQ(signAfterTapOn(table, "a3"), "LIMUS: BESIDE HIS WORKERS ONLY DOMES MAY BE BUILT");
+  EXPECT_EQ(signAfterTapOn(table, "a3"), "LIMUS: BESIDE HER WORKERS ONLY DOMES MAY BE BUILT");
 }
 
 TEST_F(Passive, AReasonOnTheLineBelowNeedsNoSignOverTheBoard) {
