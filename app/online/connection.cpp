@@ -73,6 +73,6 @@ bool showMessage(runtime::App& app, const std::string& words) {
   runtime::Object& popup = app.createFrom("PopupMessagePrefab", screen);
   popup.setLocalScale(screen->get<runtime::Canvas>()->unitsWide / runtime::App::kScreenWidth);
   popup.child("Button")->add<WayBack>();
-  popup.get<GenericPopupMessage>()->Enable(words, true);
+  popup.get<GenericPopupMessage>()->Enable(words, false);
   return true;
 }

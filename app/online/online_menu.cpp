@@ -8,6 +8,7 @@
 #include "app/online/private_match_menu.h"
 #include "app/shell/glory_pips.h"
 #include "app/shell/search_notice.h"
+#include "match/catalogue/glory.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "presentation/popups.h"
@@ -176,6 +177,7 @@ Sequence OnlineMenu::TryShowGloryReward() {
     setting::onlineMatchLost = false;
     glory = kForDefeat;
   }
+  glory = std::min(glory, kFullGlory - setting::gloryPoints());  // more isn't added
   if (glory > 0)
     app()
         .createFrom("OnlineGloryRewardMessagePrefab", app().find("Canvas"))

@@ -225,7 +225,10 @@ TEST_F(OnlinePanel, ACreatedMatchCanBeWaitedForOnItsPanel) {
 
 TEST_F(OnlinePanel, SaysWhatIsMissingAndWhatWasEarned) {
   exchange.cut("ann", LocalExchange::Loss::Closed);
-  of(ann, [] { return setting::onlineMatchWon = true, setting::onlineMatchLost = true, 0; });
+  of(ann, [] {
+    setting::gloryPoints = 9;  // as many as there is still room for
+    return setting::onlineMatchWon = true, setting::onlineMatchLost = true, 0;
+  });
   openPanel(ann);
   EXPECT_TRUE(ann.game.text("OnlineGloryRewardMessagePrefab(Clone)").find("6") != std::string::npos);
   EXPECT_TRUE(of(ann, [] { return !setting::onlineMatchWon() && setting::onlineMatchLost(); })) << "one at a time";
@@ -268,6 +271,9 @@ TEST_F(OnlinePanel, TellsWhyAMatchHasEnded) {
     ann.game.run(1);
     EXPECT_EQ(ann.game.text("PopupMessagePrefab(Clone)"), words);
   }
+  ASSERT_TRUE(ann.game.tap("FindMatch"));
+  ann.game.run(1);
+  EXPECT_EQ(ann.app.sceneName(), "MultiplayerWaitingRoom") << "the words cover no button";
 }
 
 TEST_F(OnlinePanel, FiresBurnOnThePathAsFarAsThePlayerHasCome) {
