@@ -94,6 +94,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   gm.panel().StopAllFlames();
   if (gm.active().isCPU) co_return;
   gm.panel().StopAllPawnSelected();
+  gm.indicators().clearAll();
   gm.letGo();  // either of his workers may move now
   gm.turn().inviteWorkers();
   gm.indicators().showLures();

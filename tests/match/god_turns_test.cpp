@@ -245,19 +245,22 @@ TEST(Turn, OfOdysseusAndJasonComesBackToTheMove) {
 // Nor does a tap on whom he can't banish take it away.
 TEST(Turn, OfOdysseusOffersHisPowerFromTheStartOn) {
   MatchTable match({God::Odysseus});
-  play(match, "b3, d3, c4, e1");
+  play(match, "b3, d3, c4, d2");
   const auto hands = [&] { return match.app.allByTag("GodHandIndicator").size(); };
-  EXPECT_EQ(hands(), 1u);
-  for (const char* cell : {"e1", "b3", "e1"}) {
+  EXPECT_EQ(hands(), 2u);
+  for (const char* cell : {"e5", "b3", "e5"}) {
     match.tap(squareOf(cell));
     match.rest();
-    EXPECT_EQ(hands(), 1u) << cell;
+    EXPECT_EQ(hands(), 2u) << cell;
   }
   match.gm->ResetGame();
   match.rest();
-  EXPECT_EQ(hands(), 1u) << "taken back";
+  EXPECT_EQ(hands(), 2u) << "taken back";
   for (const char* cell : {"c4", "a1"}) match.tap(squareOf(cell)), match.rest();
   EXPECT_EQ(match.gm->lastAction(), "c4=>a1");
+  EXPECT_EQ(hands(), 1u) << "there is another one";
+  for (const char* cell : {"d2", "e1"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(match.gm->lastAction(), "d2=>e1");
   EXPECT_EQ(RibbonWords(*match.gm), "SELECT A WORKER") << "either may move";
 }
 
