@@ -86,9 +86,9 @@ bool StepLine::lacksItsAction() const {
          std::holds_alternative<command::CallAi>(waiting_.front().command);
 }
 
-bool StepLine::bringsNews() const {
-  return std::ranges::any_of(waiting_,
-                             [](const Waiting& w) { return std::holds_alternative<command::CallAi>(w.command); });
+bool StepLine::holdsAction() const {
+  const auto isAction = [](const Waiting& w) { return std::holds_alternative<command::CallAi>(w.command); };
+  return std::ranges::any_of(waiting_, isAction);
 }
 
 // The blocks of a tower start together: they wait for each other.

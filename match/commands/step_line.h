@@ -29,9 +29,7 @@ class StepLine : public Room {
   bool isBetweenSteps() const { return running_ == 0 && sent_ == 0; }
   // What both devices have heard of isn't carried out here yet.
   bool isBehind() const { return running_ > 0 || !waiting_.empty(); }
-
-  // An action that the other device's engine knows already waits here for its turn.
-  bool bringsNews() const;
+  bool holdsAction() const;  // one that the other device's engine knows already, and this one doesn't
 
   // Asked of each command when its turn comes. False: it is left out, on both devices alike.
   std::function<bool(const Command&, int seat)> allows;

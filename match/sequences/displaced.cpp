@@ -3,9 +3,9 @@
 #include "match/sequences/stage.h"
 #include "match/services/challenges.h"
 #include "match/services/panel.h"
+#include "match/table/choosing.h"
 #include "match/table/indicators.h"
 #include "match/turn/move_flow.h"
-#include "match/turn/turn_change.h"
 #include "presentation/god_frames.h"
 #include "presentation/marks.h"
 
@@ -93,10 +93,7 @@ Sequence ActionSequences::corner(int playerid, int pawnid, Square square) {
   });
   gm.panel().StopAllFlames();
   if (gm.active().isCPU) co_return;
-  gm.panel().StopAllPawnSelected();
-  gm.indicators().clearAll();
-  gm.letGo();  // either of his workers may move now
-  gm.turn().inviteWorkers();
+  gm.choosing().chooseAnew();  // either of his workers may move
   gm.indicators().showLures();
 }
 

@@ -303,7 +303,10 @@ void Choosing::chooseProteus(int playerid, int pawnid) {
     if (PawnManager* mover = gm.activeWorker()) mover->ManageSliders();
     return;
   }
-  // Another one shall move.
+  chooseAnew();  // another one shall move
+}
+
+void Choosing::chooseAnew() {
   gm.indicators().clearAll();
   gm.panel().StopAllPawnSelected();
   gm.letGo();

@@ -31,6 +31,7 @@ class Choosing : public Room {
   void select(int pawnid, const std::string& tag, Square);
   void chooseProteus(int playerid, int pawnid);
   void chooseScylla(int playerid, int pawnid);  // -1, -1: takes the choice back
+  void chooseAnew();                            // nobody is selected any more, and each who may be is marked
 
  private:
   bool counts(const PawnManager&) const;
