@@ -158,7 +158,7 @@ const Action* ActionDispatch::stepTo(Square target) const {
   const bool chooses = god == God::Scylla || god == God::Proteus;
   const Square here = gm.activeWorker()->square(), along = taken ? taken->square() : kNoSquare;
   return gm.legal().first([&](const Action& a) {
-    const bool steps = a.moves() || a.is(ActionKind::Exchange);
+    const bool steps = a.is(ActionKind::Step) || a.is(ActionKind::Push) || a.is(ActionKind::Exchange);
     return steps && a.from == here && a.to == target && (!chooses || a.otherFrom == along);
   });
 }

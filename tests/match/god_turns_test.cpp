@@ -385,6 +385,14 @@ TEST(Turn, OfAtalantaSpendsHerPowerAsTheEngineSays) {
   }
 }
 
+// Where only her power meets Adonis's wish, the engine names the long ways first.
+TEST(Turn, OfAtalantaStepsOnceWithoutHerPower) {
+  MatchTable match({God::Atalanta}, {God::Adonis});
+  play(match, "d4, e5, a2, b2, d4->d5, Tile-c5, b2->c2, Tile-d3, Select a2, Select d5");
+  for (const char* cell : {"d5", "c4"}) match.tap(squareOf(cell)), match.rest();
+  EXPECT_EQ(match.gm->lastAction(), "d5->c4");
+}
+
 // The man builds as everybody does.
 TEST(Turn, OfSeleneOffersNoDomeWithoutHerWoman) {
   MatchTable match({God::Selene}, {God::Bia});
