@@ -48,9 +48,11 @@ void NetworkManagerHUDCustomNew::frameStep() {
   if (players == 2 && !LobbyLoaded && manager_.hasMet()) {
     app().note("6 - Opponent found!!!");
     playEffect("event:/SFX/Musical/Apolo");
-    LobbyLoaded = true;
-    goTo(Screen::MultiplayerLobby);  // the other device does the same
+    LobbyLoaded = true;  // the other device does the same
   }
+  // A search goes on in the menus: he may have left for another screen in this very frame.
+  if (LobbyLoaded && !GameLoaded && app().sceneName() != nameOf(Screen::MultiplayerLobby))
+    goTo(Screen::MultiplayerLobby);
   if (LobbyLoaded) watchPlayers(players);
   if (setting::game() == Request::Asked && LobbyLoaded && !GameLoaded) startGame();
 }

@@ -430,6 +430,23 @@ TEST_F(Online, AMatchEndsWhereAnotherDeviceTakesOver) {
   EXPECT_EQ(of(bob, [] { return setting::onlineRating(); }), 1500);
 }
 
+// Ann's search goes on in the menus. The moment in which she is found is that in which her next screen comes.
+TEST_F(Online, WhoIsFoundBetweenTwoScreensComesToTheLobby) {
+  struct Walks : Component {
+    void lateFrameStep() override {
+      if (app().findComponent<CustomManager>()->hasMet() && !std::exchange(gone, true)) goTo(Screen::ModeSelect);
+    }
+    bool gone = false;
+  };
+  ann.search();
+  run(2);
+  of(ann, [] { return setting::searchGoesOn = true, goTo(Screen::MainMenu), 0; });
+  run(1);
+  ann.app.create("Walks").add<Walks>();
+  bob.search();
+  EXPECT_TRUE(bothAt("MultiplayerLobby"));
+}
+
 // A server that was killed brings back the rooms of those who have gone.
 TEST_F(Online, ARoomThatNobodyAnswersFromHoldsUpNobody) {
   exchange.put("rooms/zoe", OnlineRoom{"zoe", roomName("zoe"), 77, 1, 2}.text());
