@@ -2,7 +2,7 @@
 //
 //   [Config]
 //   EnableLog=OFF        ON: Log.txt is open for the developers' tools
-//   AIEnableUndo=OFF     ON: a computer's turn can be undone like a person's
+//   AIEnableUndo=OFF     ON: a computer's turn waits for its hourglass, too
 //
 // An edit counts from the next turn on. A missing or damaged file means the defaults.
 #pragma once

@@ -1,7 +1,6 @@
 // Jason and Gaea bring another worker in the middle of the match.
 #include "match/sequences/action_sequences.h"
 #include "match/sequences/stage.h"
-#include "match/table/god_dealer.h"
 #include "match/turn/build_flow.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
@@ -42,7 +41,5 @@ Sequence ActionSequences::bringGaeas(int playerid, Square square) {
 
   if (gm.GaeaPlayerToPlacePawn.empty()) gm.GodGaeaCanPlacePawn = false;
   gm.eachWorker([this](PawnManager& w) { gm.done(w); });
-  gm.gods().ShowGodCard();
-  gm.builds().goOn(gm.activepawn);
-  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.offerUndo();
+  gm.builds().goOnAfterGaea(gm.activepawn);
 }

@@ -6,6 +6,7 @@
 #include "match/game_manager.h"
 #include "match/loop/computer_turn.h"
 #include "match/services/panel.h"
+#include "match/table/god_dealer.h"
 #include "match/turn/follow_ups.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/turn_change.h"
@@ -35,6 +36,13 @@ void BuildFlow::goOn(int pawnid) {
   if (petrifies() || offerControl(builder)) return;
   if (builder && gm.mover() == gm.controller() && openFollowUp(gm, *builder)) return;
   if (!newTycheDeck()) endTurn(builder);
+}
+
+void BuildFlow::goOnAfterGaea(int pawnid) {
+  gm.gods().ShowGodCard();
+  goOn(pawnid);
+  // A computer's turn has ended in that call, and in the next one nothing is done yet.
+  if (!gm.CountDownStarted && !gm.OrvuUndoDone && gm.mover() == gm.activeplayer) gm.offerUndo();
 }
 
 void BuildFlow::endTurn(PawnManager* builder) {

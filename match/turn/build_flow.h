@@ -18,6 +18,7 @@ class BuildFlow : public Room {
   // Opens the step that the engine asks for after this worker's, or ends the turn. For whoever has ended an optional
   // step.
   void goOn(int pawnid);
+  void goOnAfterGaea(int pawnid);  // she has answered the dome
 
  private:
   void offerWorker();

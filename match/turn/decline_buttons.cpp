@@ -129,8 +129,5 @@ void DeclineButtons::SkipPlacePawn() {
     gm.eachWorker([this](PawnManager& w) { gm.done(w); });
     gm.GodGaeaCanPlacePawn = false;
   }
-  gm.gods().ShowGodCard();
-  const int pawnid = gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn;
-  gm.builds().goOn(pawnid);
-  if (!gm.CountDownStarted && gm.mover() == gm.activeplayer) gm.offerUndo();
+  gm.builds().goOnAfterGaea(gm.activepawn == -1 ? gm.oldactivepawn : gm.activepawn);
 }

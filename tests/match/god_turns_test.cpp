@@ -506,6 +506,17 @@ TEST(Turn, OfGaeaCanBeTakenBackInPlainSight) {
   }
 }
 
+// Her answer ends the computer's turn. Hers has only begun then.
+TEST(Turn, OfGaeaBeginsWithNothingToTakeBack) {
+  for (const char* answer : {"c4", "Pass"}) {
+    MatchTable match({God::Gaea}, {God::Atlas, "CPU1"});
+    match.gm->TutorialListofMoves = {"", "", "d5", "e5", "", "", "d5->d4", "Dome-d5"};
+    for (const char* action : {"a1", "b1", "a1->a2", "Tile-a1", answer}) match.rest(), TapPlayer(match).play(action);
+    ASSERT_TRUE(match.rest() && match.gm->activeplayer == 0) << answer;
+    EXPECT_FALSE(match.gm->CTC->countdown(0).isGlow) << answer;
+  }
+}
+
 // --- Control of the opponent
 
 void expectControl(const GameManager& gm, bool on) {
