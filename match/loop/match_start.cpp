@@ -1,6 +1,5 @@
 #include "match/loop/match_start.h"
 
-#include <algorithm>
 #include <cstdio>
 
 #include "engine/api/java_api_impl.h"
@@ -26,16 +25,6 @@
 
 using Show = PawnAnimationController;
 using runtime::until;
-
-namespace {
-
-// In a log all lines of the head are equally wide.
-std::string padded(std::string line) {
-  line.resize(std::max<std::size_t>(line.size(), 48), '-');
-  return line;
-}
-
-}  // namespace
 
 // --- What the menus handed over
 
@@ -214,25 +203,37 @@ void MatchStart::startEngine() {
   // Bia places first, whatever her seat.
   if (gm.m_Players[1].GodName == God::Bia) gm.alignHourglass(1);
   gm.startEngine();
+  writeLogHead();
+  gm.alignHourglass();
+}
+
+// With two devices each writes its own.
+void MatchStart::writeLogHead() {
+  MatchLog& log = gm.log();
+  log.head("");
+  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
+    const Player& p = gm.m_Players[std::size_t(seat)];
+    const std::string who(p.isCPU ? setting::seat(seat).cpu.text() : "Human");
+    log.head("---Player " + std::to_string(seat + 1) + " = " + namesOf(p.GodName).card + " (" + who + ")");
+  }
+  log.head("");
   char speed[32];
   std::snprintf(speed, sizeof speed, "%.15g", gm.api().ips);
   gm.Logger(gm.computerName() + " - Started for DESKTOP - Seed = " + gm.api().currentState->gettheSeed() +
             " Benchmark = " + speed);
 
-  MatchLog& log = gm.log();
-  log.head(padded(""));
-  log.head(padded("---Version = " + std::string(kVersion)));
-  log.head(padded("---ORVU = " + ::api::JavaApiImpl::getVersion()));
+  log.head("");
+  log.head("---Version = " + std::string(kVersion));
+  log.head("---ORVU = " + ::api::JavaApiImpl::getVersion());
   if (gm.Multiplayer) {
     const bool isPrivate = setting::privateRoom();
-    log.head(padded(isPrivate ? "---MULTIPLAYER--(PRIVATE)" : "---MULTIPLAYER--(FIND A MATCH)"));
-    log.head(padded("---PLAYER = " + std::to_string(gm.LocalPlayerId + 1)));
+    log.head(isPrivate ? "---MULTIPLAYER--(PRIVATE)" : "---MULTIPLAYER--(FIND A MATCH)");
+    log.head("---PLAYER = " + std::to_string(gm.LocalPlayerId + 1));
   } else {
-    log.head(padded(gm.Odyssey ? "---ODYSSEY" : "---PASS AND PLAY"));
+    log.head(gm.Odyssey ? "---ODYSSEY" : "---PASS AND PLAY");
   }
-  log.head(padded(""));
+  log.head("");
   gm.Logger("Game will be logged in: " + gm.fileName);
-  gm.alignHourglass();
 }
 
 void MatchStart::createGrid() {

@@ -39,6 +39,7 @@ class MatchStart : public Room {
   bool everybodyIsHere() const;
   void assignGods();
   void startEngine();
+  void writeLogHead();
   void createGrid();
   void startOnlineMatch();
 

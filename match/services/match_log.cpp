@@ -1,5 +1,6 @@
 #include "match/services/match_log.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 #include <string>
@@ -12,6 +13,7 @@
 namespace {
 
 constexpr std::string_view kLineEnd = "\r\n";
+constexpr std::size_t kHeadWidth = 48;
 constexpr std::size_t kKept = 50;  // of each kind of file; older matches go
 
 std::string nameFor(std::int64_t localMilliseconds) {
@@ -46,12 +48,13 @@ void MatchLog::open() {
   setting::logName = gm.fileName;
   runtime::keepNewest(folder, "Bug-", ".txt", kKept);  // what reports have left
   runtime::keepNewest(folder, "Kelvarion_screen_", ".png", kKept);
-  const std::string dashes(48, '-');
+  const std::string dashes(kHeadWidth, '-');
   file_ << dashes << kLineEnd << "---GAME START-----------------------------------" << kLineEnd << dashes << kLineEnd
         << std::flush;
 }
 
-void MatchLog::head(std::string_view line) {
+void MatchLog::head(std::string line) {
+  line.resize(std::max(line.size(), kHeadWidth), '-');
   const std::lock_guard lock(guard_);
   file_ << line << kLineEnd;
 }

@@ -4,6 +4,7 @@
 #include <exception>
 #include <fstream>
 #include <mutex>
+#include <string>
 #include <string_view>
 
 #include "match/room.h"
@@ -15,7 +16,7 @@ class MatchLog : public Room {
   void open();  // a new file, named after the time; stored as "LogName"
   void Logger(std::string_view line);
   void LoggerEx(const std::exception&);
-  void head(std::string_view line);  // a line of the head: written with the next one
+  void head(std::string line);  // a line of the head, filled up with dashes: written with the next one
   void close();
 
  private:

@@ -109,7 +109,9 @@ runtime::Sequence Tutorial::playOpening() {
       gm.TutorialListofMoves.clear();
       break;
     }
-    if (next.is(ActionKind::Place)) {
+    const bool places = next.is(ActionKind::Place);
+    gm.Logger(gm.logLine("Human", places ? "PlacePawn" : next.moves() ? "Move" : "Build", next.text));
+    if (places) {
       const int player = gm.placement().CalculatePlayerToPlacePawn();
       gm.start(gm.sequences().AddPawn(player, gm.placement().CalculatePawnIdToPlace(), next.to, true));
     } else {

@@ -9,7 +9,6 @@
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
 #include "match/model/curtain.h"
-#include "match/services/match_log.h"
 #include "match/services/panel.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
@@ -44,11 +43,6 @@ std::optional<God> godOf(std::string name) {
   return findGod(&GodNames::handOff, name);
 }
 
-std::string padded(std::string line) {
-  line.resize(std::max<std::size_t>(line.size(), 48), '-');
-  return line;
-}
-
 }  // namespace
 
 // --- Dealing
@@ -64,14 +58,6 @@ void GodDealer::AssignGod() {
     dealDeck(seat);
     if (Curtain* curtain = gm.app().findComponent<Curtain>(); dealt && curtain) curtain->SetupScene();
   }
-  MatchLog& log = gm.log();
-  log.head(padded(""));
-  for (int seat = 0; seat < int(gm.m_Players.size()); ++seat) {
-    const Player& p = gm.m_Players[std::size_t(seat)];
-    const std::string who(p.isCPU ? setting::seat(seat).cpu.text() : "Human");
-    log.head(padded("---Player " + std::to_string(seat + 1) + " = " + namesOf(p.GodName).card + " (" + who + ")"));
-  }
-  log.head(padded(""));
 }
 
 // A god that may face the opponent's; without any, nobody's power.

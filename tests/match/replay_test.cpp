@@ -19,6 +19,7 @@
 #include "tests/offered_gods.h"
 #include "tests/sanitized.h"
 #include "tools/dev/replay/game_simulator.h"
+#include "two_devices.h"
 
 namespace {
 
@@ -264,6 +265,33 @@ TEST(ReplayedMatch, GivesControlBack) {
     record.emplace(*match.gm);
   }
   EXPECT_EQ(playAgain(folder.path, *record, true), "");
+}
+
+// Reports come from beginners, and from either of two devices.
+TEST(ReplayedMatch, WasGuidedOrOnline) {
+  const DataFolder beginner, host, guest;
+  std::vector<Record> records;
+  {
+    MatchTable guided({}, {God::Mortal, "CPU1"}, 1, beginner.path);
+    setting::tutorialMode = true;
+    guided.open();
+    guided.frames(600);
+    records.emplace_back(*guided.gm);
+  }
+  {
+    TwoDevices match(God::Pan, God::Minotaur, 1, false, {}, {host.path, guest.path});
+    for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
+      ASSERT_TRUE(match.rest());
+      TapPlayer(match.actor()).play(action);
+    }
+    ASSERT_TRUE(match.rest());
+    for (const int seat : {0, 1}) records.emplace_back(match.gm(seat));
+  }
+  for (const Record& record : records) {
+    const DataFolder developer;
+    std::filesystem::copy(record.log, developer.path);
+    EXPECT_EQ(playAgain(developer.path, record, true), "");
+  }
 }
 
 // What somebody has thought better of isn't played again.

@@ -6,6 +6,7 @@
 //   EXPECT_EQ(match.difference(), "");
 #pragma once
 
+#include <array>
 #include <cstdlib>
 #include <functional>
 #include <memory>
@@ -47,8 +48,9 @@ struct MeetingPlace {
 };
 
 struct Device {
-  Device(God first, God second, int seat, int hostSeat, unsigned seed, const MeetingPlace& place, bool strangers)
-      : table({first}, {second}, int(seed) + seat) {
+  Device(God first, God second, int seat, int hostSeat, unsigned seed, const MeetingPlace& place, bool strangers,
+         const std::string& dataFolder)
+      : table({first}, {second}, int(seed) + seat, dataFolder) {
     setting::multiplayer = true;
     setting::singleplayer = false;
     setting::privateRoom = !strangers;  // between friends no clock runs
@@ -69,11 +71,12 @@ class TwoDevices {
   static constexpr int kLongestPause = 20;  // frames that a device misses
 
  public:
-  TwoDevices(God first, God second, unsigned seed, bool strangers = false, MeetingPlace place = {})
+  TwoDevices(God first, God second, unsigned seed, bool strangers = false, MeetingPlace place = {},
+             const std::array<std::string, 2>& dataFolders = {})
       : place_(place.connect ? std::move(place) : inThisProcess()),
         host_(!strangers && seed % 2 == 0 ? 1 : 0),
-        devices_{{first, second, 0, host_, seed, place_, strangers},
-                 {first, second, 1, host_, seed, place_, strangers}},
+        devices_{{first, second, 0, host_, seed, place_, strangers, dataFolders[0]},
+                 {first, second, 1, host_, seed, place_, strangers, dataFolders[1]}},
         strangers_(strangers),
         chance_(seed) {
     meet();
