@@ -127,6 +127,7 @@ void addThundercloud(Object& o) {
 void addLightning(Object& o) {
   Style bolt = glyph("bolt", 5);
   bolt.life = 0.5f, bolt.bob = 0;
+  bolt.edge = {};  // its dark would show through
   addParticles(o, burst(), kWhite);
   addLayer(o, bolt, kGold, kShot, {0, 2.2f, 0});
   addLayer(o, wave(4), kWhite);
