@@ -42,7 +42,7 @@ runtime::Sequence Music::UpdateMusicTheme() {
   co_await runtime::nextFrame();  // the turn change has enough to do in this one
 
   evaluation_.stop();
-  if (gm.GameEnd) co_return;
+  if (gm.GameEnd || gm.legal().winner != -1) co_return;  // a computer who has planned ahead wins in that frame
   evaluation_ = gm.app().jobs().start<Outlook>(
       gm, [engine = gm.api().clone()](std::stop_token stop) { return think(*engine, stop); },
       [this, couldClimb](const runtime::Outcome<Outlook>& outcome) {

@@ -44,7 +44,8 @@ TEST_F(Theme, FollowsTheMatch) {
                         {"d4->d5", "Tile-d4", 1}, {"a1->a2", "Tile-b2", 1}, {"e5->e4", "Tile-e3", 1},
                         {"b1->b2", "Tile-b1", 2},  // she can climb to the top from there
                         {"e4->e5", "Tile-e4", 3},  // and nobody can keep her from it
-                        {"a2->a1", "Tile-a2", 2}, {"e5->e4", "Tile-e5", 3}};
+                        {"a2->a1", "Tile-a2", 2}, {"e5->e4", "Tile-e5", 3}, {"a1->a2", "Tile-b1", 3},
+                        {"e4->e5", "Tile-e4", 3}};
   for (const Turn& turn : turns) {
     SCOPED_TRACE(turn.move);
     for (const char* action : {turn.move, turn.build}) TapPlayer(table).play(action), table.rest();
@@ -52,6 +53,13 @@ TEST_F(Theme, FollowsTheMatch) {
     EXPECT_EQ(gm.MusicLevel, turn.level);
   }
   EXPECT_FLOAT_EQ(layer("MusicForward"), 0.8f);
+
+  // A computer who has planned ahead climbs to the top before the music has thought.
+  gm.start(gm.music().UpdateMusicTheme());
+  gm.applyAction("b2->b1");
+  ASSERT_NE(gm.legal().winner, -1);
+  for (int i = 0; i < 5; ++i) table.frames(), table.letThink();
+  EXPECT_EQ(gm.MusicLevel, 3);
 }
 
 TEST_F(Theme, EveryLevelIsReachedFromEveryOther) {
