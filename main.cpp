@@ -13,9 +13,11 @@
 #include "app/online/connection.h"
 #include "app/title/lasting_objects.h"
 #include "engine/rules/kelvarion_game.h"
+#include "match/catalogue/cards.h"
 #include "match/catalogue/developer.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods.h"
+#include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
 #include "match/services/screens.h"
 #include "runtime/app.h"
@@ -114,7 +116,7 @@ std::string languageOf(const Options& o) {
   return language && std::string(language).starts_with("it") ? "Italian" : "English";
 }
 
-// "CPU4:Apollo" into the settings that a match reads. False: nobody is called so.
+// "CPU4:Apollo" into the settings that a match reads. False: there is no such player.
 bool takeSeat(int player, std::string who) {
   std::string god = "MORTAL";
   if (const std::size_t colon = who.find(':'); colon != std::string::npos) {
@@ -123,7 +125,8 @@ bool takeSeat(int player, std::string who) {
   }
   const bool human = who == "human";
   const bool computer = who.size() == 4 && who.starts_with("CPU") && who[3] >= '1' && who[3] <= '5';
-  if ((!human && !computer) || !findGod(&GodNames::handOff, god)) return false;
+  const auto found = findGod(&GodNames::handOff, god);
+  if ((!human && !computer) || !found || (*found != God::Random && !entryOf(*found).isavailable)) return false;
   const setting::Seat seat = setting::seat(player);
   seat.cpu = human ? setting::Controller::Human : setting::Controller(who[3] - '0');
   seat.godName = god;
@@ -141,9 +144,13 @@ bool prepareMatch(const Options& o) {
   const std::string usual[] = {"human", o.guided ? "CPU1" : "CPU3"};
   for (int player : {0, 1})
     if (const std::string& who = o.seats[player]; !takeSeat(player, o.guided || who.empty() ? usual[player] : who)) {
-      std::fprintf(stderr, "Nobody is called \"%s\".\n%s", who.c_str(), kUsage);
+      std::fprintf(stderr, "There is no player \"%s\".\n%s", who.c_str(), kUsage);
       return false;
     }
+  if (!Cards::CheckGodCompatible(setting::seat(0).godName(), setting::seat(1).godName())) {
+    std::fprintf(stderr, "\"%s\" and \"%s\" can't meet.\n", o.seats[0].c_str(), o.seats[1].c_str());
+    return false;
+  }
   handOver(Screen::MenuMultiplayer);
   return true;
 }
