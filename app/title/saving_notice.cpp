@@ -28,7 +28,7 @@ void SavingNotice::tellOfLosses() {
   if (damage == Store::Damage::kAll)
     tellNext(runtime::say("Your settings and progress could not be read: the game begins anew."));
   else if (isNews)
-    tellNext(runtime::say("Your settings were damaged: some of them, or some of your progress, may be lost."));
+    tellNext(runtime::say("Some settings or progress were damaged, and may be lost."));
 }
 
 void SavingNotice::tell() {

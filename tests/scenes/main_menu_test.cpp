@@ -437,7 +437,7 @@ TEST(Start, TellsWhatADamagedFileHasLost) {
     EXPECT_FALSE(game.app().find("SavingNotice(Clone)"));
     return told;
   };
-  const std::string some = "Your settings were damaged: some of them, or some of your progress, may be lost.";
+  const std::string some = "Some settings or progress were damaged, and may be lost.";
   EXPECT_EQ(start(nullptr), "");
   EXPECT_EQ(start("value"), some);
   EXPECT_EQ(start(nullptr), "") << "it is known";
