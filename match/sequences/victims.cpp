@@ -21,6 +21,11 @@ bool couldClimb(const GameManager& gm, Square s) {
 Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
   Busy busy(gm.busy);
   const Worker theseus = gm.worker(playerid, pawnid), victim = gm.workerAt(square);
+  Worker thrower = theseus;  // whoever has moved, the sword comes from beside the victim
+  for (PawnManager* w : gm.m_Players[std::size_t(playerid)].m_Pawns)
+    if (w && w->square().touches(square) &&
+        gm.checks().CheckIfEliminateValid(playerid, w->square(), square - w->square()))
+      thrower = w;
   theseus->Status = Step::Eliminating;
   gm.hideButton(PowerButton::SkipEliminate);
   gm.HeroTheseusDestroy[std::size_t(playerid)] = true;
@@ -30,7 +35,7 @@ Sequence ActionSequences::eliminate(int playerid, int pawnid, Square square) {
   const Removed removed{victim->object()};
   gm.start(RemovePawn(gm.WhoIsThisPawnOwner(square), victim->pawnid, true, true));
   playEffect("event:/SFX/Attacking/Theseus");
-  const Shown animation(gm, Show::SpawnTheseusAbility(theseus->object(), victim->object()));
+  const Shown animation(gm, Show::SpawnTheseusAbility(thrower->object(), victim->object()));
   co_await animation.over();
 
   if (PawnManager* second = gm.otherWorker(playerid, pawnid)) gm.done(*second);

@@ -212,6 +212,22 @@ TEST(Sequences, NobodyPausesWhileAWorkerWalks) {
   EXPECT_TRUE(match.gm.busy && isPaused()) << "a block may fall meanwhile";
 }
 
+// Not across the board, from who has moved: players learn the rule from it.
+TEST(Sequences, TheseusThrowsFromBesideHisVictim) {
+  const std::string_view actions = std::ranges::find(kGames, God::Theseus, &Game::first)->actions;
+  const std::size_t last = actions.rfind(", ");
+  Played match(God::Theseus, God::Mortal, actions.substr(0, last));
+  std::optional<runtime::Vec3> from;
+  match.table.meanwhile = [&] {
+    const runtime::Object* sword = match.table.app.find("TheseusSwordThrowPrefab(Clone)");
+    if (sword && !from) from = sword->position();
+  };
+  match.play(actions.substr(last + 2));
+  ASSERT_TRUE(from);
+  const auto distance = [&](const char* cell) { return length(*from - match.gm.pointOn(squareOf(cell))); };
+  EXPECT_LT(distance("a1"), distance("c4"));
+}
+
 TEST(Sequences, PlaceOneWorkerOnASquare) {
   MatchTable table;
   GameManager& gm = *table.gm;
