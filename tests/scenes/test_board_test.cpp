@@ -167,7 +167,7 @@ TEST_F(TestBoard, TodaysEngineGoesOnFromWhatItHasMade) {
 }
 
 TEST_F(TestBoard, WalksUpTheStairThatItFinds) {
-  type("00003 00002 A1001 01111 0000Q");
+  type("00023 00001 A1001 01111 0000Q");
   press("Climb3");
   game.run(10);
   EXPECT_EQ(board()[4], 'D') << board();

@@ -111,7 +111,8 @@ bool Stepping::canStepUp() const {
 bool Stepping::bound() const {
   const auto near = [&](God other, Square s) { return CheckIfNeighbourGod(game, other, s); };
   const Square wind{game.GodAeolusBlockedx, game.GodAeolusBlockedz};
-  if (target - start == wind && !(god == God::Apollo && CheckIfSelectValid(game, start, delta, true, true)))
+  if (game.isPlayingGod(God::Aeolus) && target - start == wind &&
+      !(god == God::Apollo && CheckIfSelectValid(game, start, delta, true, true)))
     return true;
   if (god == God::Prometheus && game.GodPrometheusBuildBeforeMove && up() != 0) return true;
   if (up() >= 1 && game.GodAthenaSteppedUp[1 - seat()]) return true;
