@@ -169,6 +169,8 @@ TEST_F(TestBoard, TodaysEngineGoesOnFromWhatItHasMade) {
 TEST_F(TestBoard, WalksUpTheStairThatItFinds) {
   type("00023 00001 A1001 01111 0000Q");
   press("Climb3");
+  game.run(0.6);
+  press("Climb3");  // he goes on from there
   game.run(10);
   EXPECT_EQ(board()[4], 'D') << board();
   press("Score");

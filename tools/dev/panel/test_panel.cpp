@@ -49,6 +49,7 @@ void TestPanel::begin() {
 }
 
 void TestPanel::ResetAI() {
+  stopSequences();
   std::vector<Side> sides = std::move(m_Game.m_Players);
   m_Game = {};
   m_Game.m_Players = std::move(sides);
@@ -96,6 +97,7 @@ void TestPanel::refuse(const std::string& why) {
 }
 
 bool TestPanel::GetCurrentSimulatedBoard() {
+  stopSequences();  // somebody may still walk up
   const std::string& who = p.ActivePlayer->value();
   if (who != "0" && who != "1") return refuse(runtime::say("The active player is 0 or 1, not \"{}\"", {who})), false;
   p.Actions->text.clear();
