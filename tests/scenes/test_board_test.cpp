@@ -116,7 +116,9 @@ TEST_F(TestBoard, TodaysEngineAnswersInItsOwnWords) {
   choose(1, "Hermes");
   choose(2, "Bia");  // who begins a match, and places her workers at the edge
   type("00000 0AR00 00340 056QA 00000");
+  press("Score");
   press("CalculateMove");
+  EXPECT_EQ(value("Result"), "") << "it was the position's before";
   EXPECT_NE(words("Actions").find("->"), std::string::npos) << words("Actions");
   EXPECT_EQ(value("ActivePlayer"), "1");
   widget<TextField>("InputField1").set("A");

@@ -101,6 +101,7 @@ bool TestPanel::GetCurrentSimulatedBoard() {
   const std::string& who = p.ActivePlayer->value();
   if (who != "0" && who != "1") return refuse(runtime::say("The active player is 0 or 1, not \"{}\"", {who})), false;
   p.Actions->text.clear();
+  p.Result->set("");
   m_Game.activeplayer = m_Game.thinker = who[0] - '0';
   for (const int player : {0, 1}) {
     Side& side = m_Game.side(player);
