@@ -59,7 +59,7 @@ void TestPanel::ResetAI() {
   p.ActivePlayer->set("0");
   p.Result->set("");
   p.Winner->text.clear();
-  p.Actions->text.clear();
+  p.Actions->text = runtime::say("Heights 0 to 4; Workers on heights 0 to 3: A to D (player 0), Q to T (player 1)");
   p.winnerBackground->setActive(false);
   p.CalculateMove->interactable = true;
   for (const auto& field : p.InputField) field->set("0");
