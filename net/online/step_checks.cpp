@@ -204,7 +204,7 @@ struct Fits {
   }
   bool operator()(const command::ChangePlayerandDestroyGrid&) const {
     if (gm.activeplayer != -1) return true;  // both ask for it; the second one changes nothing
-    return gm.GodSirenDone && gm.NumPawns == gm.TotalNumberofPawn && everybodyStands();
+    return gm.GodSirenDone && !gm.CountDownStarted && gm.NumPawns == gm.TotalNumberofPawn && everybodyStands();
   }
 
   // --- The turn

@@ -29,12 +29,19 @@ int onTurn(const GameManager& gm) {
   return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
 }
 
-// While Gaea's owner is asked for a worker, the player whose turn it is can still take it back, or hand it over. And
-// when all workers have just been placed it is nobody's turn.
+// Only who plays a turn takes it back or hands it over, also while Gaea's owner is asked for a worker. And when all
+// workers have just been placed it is nobody's turn.
+bool mayEndTurn(const GameManager& gm, int seat) {
+  const int plays = gm.activeplayer != -1 ? gm.controller() : onTurn(gm);
+  return plays == -1 || seat == plays;
+}
+
+// While his hourglass runs the engines ask the next player already, and nobody answers for him. Only of a worker who is
+// placed the sender's engine knows first.
 bool isHisTurn(const GameManager& gm, const Command& command, int seat) {
-  const int now = onTurn(gm);
-  const bool last = now == -1 || (gm.activeplayer != -1 && seat == gm.controller());
-  return seat == now || (endsTurn(command) && last);
+  if (endsTurn(command)) return mayEndTurn(gm, seat);
+  const bool isAsked = gm.mover() == seat || wayOf(command) != Way::Step || isOneOf<command::Spawn>(command);
+  return seat == onTurn(gm) && isAsked;
 }
 
 }  // namespace

@@ -180,6 +180,36 @@ TEST(ForgedLetters, ChangeNothing) {
   }
 }
 
+// An engine may ask the next player while the last one's hourglass still runs, or Gaea's owner in the middle of a turn.
+TEST(ForgedLetters, AnswerForNobody) {
+  TwoDevices match(God::Polyphemus, God::Gaea, 9);
+  const auto play = [&](std::initializer_list<const char*> actions) {
+    for (const char* action : actions) {
+      ASSERT_TRUE(match.rest());
+      TapPlayer(match.actor()).play(action);
+    }
+  };
+  const auto expectRefused = [&](int liar, const Command& command, bool inHourglass = true) {
+    const GameManager& other = match.gm(1 - liar);
+    for (int i = 0; i < 100 && (other.stepUnderWay() || other.CountDownStarted != inHourglass); ++i)
+      match.table(0).frames();
+    ASSERT_EQ(other.CountDownStarted, inHourglass);
+    const std::string before = stateOf(other);
+    match.send(liar, command);
+    match.table(0).frames(15);
+    EXPECT_EQ(stateOf(other), before) << protocol::textOf(command, protocol::Direction::ToHost);
+  };
+  play({"a1", "b1"});
+  expectRefused(0, command::CallAi{"d5", "Human - PlacePawn=d5", 0, false, true});
+  play({"d5", "e5"});
+  expectRefused(0, command::ChangePlayerandDestroyGrid{});
+  play({"a1->a2", "Tile-a1", "Dome-b2"});
+  ASSERT_TRUE(match.gm(1).legal().awaiting(awaits::kGaeaWorker));
+  expectRefused(1, command::UndoPressed{}, false);
+  play({"Pass", "Pass"});
+  expectRefused(0, command::CallAi{"d5->d4", "Human - Move=d5->d4", 0, false, true});
+}
+
 // Letters that no program of ours writes: from somebody else, and from the other player of the match.
 void sendDamaged(God first, God second, unsigned seed, int letters) {
   SCOPED_TRACE(std::string(namesOf(first).card) + " against " + namesOf(second).card + ", " + std::to_string(seed));
