@@ -1,7 +1,5 @@
 #include "match/commands/step_line.h"
 
-#include <algorithm>
-
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/table/indicators.h"
@@ -39,13 +37,15 @@ Way wayOf(const Command& command) {
   return std::visit([](const auto& one) { return way<std::decay_t<decltype(one)>>(); }, command);
 }
 
+bool StepLine::isQuiet() const { return isBetweenSteps() && (waiting_.empty() || gm.MayActHere()); }
+
 void StepLine::perform(std::vector<Command> step) {
   if (!gm.Multiplayer) {
     for (Command& command : step) gm.start(carryOut(gm, std::move(command)));
     return;
   }
   CommandSender* sender = gm.online().GetPS();
-  if (!sender || (wayOf(step.front()) == Way::Step && !isQuiet())) return;
+  if (!sender || (wayOf(step.front()) == Way::Step && !isBetweenSteps())) return;
   for (Command& command : step) {
     const bool comesBack = wayOf(command) != Way::Aside;
     if (!sender->send(std::move(command))) return;  // what follows belongs to it
@@ -84,11 +84,6 @@ void StepLine::frameStep() {
 bool StepLine::lacksItsAction() const {
   return waiting_.size() == 1 && gm.activeplayer != -1 &&
          std::holds_alternative<command::CallAi>(waiting_.front().command);
-}
-
-bool StepLine::holdsAction() const {
-  const auto isAction = [](const Waiting& w) { return std::holds_alternative<command::CallAi>(w.command); };
-  return std::ranges::any_of(waiting_, isAction);
 }
 
 // The blocks of a tower start together: they wait for each other.

@@ -5,6 +5,7 @@
 // themselves (an answer that can only be a pass, a worker that can't move) always comes before the next player's step.
 #pragma once
 
+#include <algorithm>
 #include <deque>
 #include <functional>
 #include <vector>
@@ -23,13 +24,17 @@ class StepLine : public Room {
   void frameStep();
   void clear();  // for another match
 
-  // Nothing waits, nothing is being carried out, and nothing of this device is on its way.
-  bool isQuiet() const { return waiting_.empty() && isBetweenSteps(); }
+  // Nothing waits, nothing is being carried out, and nothing of this device is on its way. Who is on turn doesn't wait
+  // for what the other one sends: it will be left out.
+  bool isQuiet() const;
   // The next player's step may be here already, but it comes after what both devices do by themselves.
   bool isBetweenSteps() const { return running_ == 0 && sent_ == 0; }
   // What both devices have heard of isn't carried out here yet.
   bool isBehind() const { return running_ > 0 || !waiting_.empty(); }
-  bool holdsAction() const;  // one that the other device's engine knows already, and this one doesn't
+  template <class C>
+  bool holds() const {  // such a command, which the other device may have carried out already
+    return std::ranges::any_of(waiting_, [](const Waiting& w) { return std::holds_alternative<C>(w.command); });
+  }
 
   // Asked of each command when its turn comes. False: it is left out, on both devices alike.
   std::function<bool(const Command&, int seat)> allows;

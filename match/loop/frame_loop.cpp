@@ -29,6 +29,7 @@ void FrameLoop::frameStep() {
   if (gm.GameEnd) return gm.prompts().endOfMatch();
 
   gm.taps().step();
+  gm.online().countWaiting();
   gm.online().waitForStart();
   if (!setUpMatch()) return;
   gm.placing().step();

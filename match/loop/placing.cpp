@@ -1,5 +1,6 @@
 #include "match/loop/placing.h"
 
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/services/online.h"
@@ -85,6 +86,7 @@ void Placing::place(Square square) {
 
 void Placing::startPlay() {
   if (!gm.GodSirenDone || !gm.GodMoeraeDone) return;
-  if (gm.activeplayer == -1) gm.perform(command::ChangePlayerandDestroyGrid{});
+  using Begin = command::ChangePlayerandDestroyGrid;
+  if (gm.activeplayer == -1 && !gm.line().holds<Begin>()) gm.perform(Begin{});
   if (gm.activeplayer != -1 && !gm.GodTartarusDone) gm.matchStart().setUpTartarus();
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "match/catalogue/settings.h"
 #include "match/game_manager.h"
@@ -98,7 +99,12 @@ void Online::hear(const command::UpdateTurn& c) {
 bool Online::devicesInStep() const {
   constexpr double kLongest = 5;
   return !gm.Multiplayer || gm.MultiplayerNumberOfTurns1 == gm.MultiplayerNumberOfTurns2 ||
-         gm.app().clock.realTime - apartSince_ > kLongest;
+         std::max(gm.app().clock.realTime - apartSince_, waited_) > kLongest;
+}
+
+void Online::countWaiting() {
+  if (std::exchange(turn_, gm.TurnNumber) != gm.TurnNumber) waited_ = 0;
+  if (!gm.stepUnderWay() && !devicesInStep()) waited_ += gm.app().clock.realFrame;
 }
 
 void Online::waitForStart() {

@@ -45,8 +45,10 @@ class Online : public Room {
   void introduce(const command::AlignNameandColorsELO&);
   void hear(const command::UpdateTurn&);
   void hear(const command::UpdateTimerLeft&);
-  // Both engines know the same actions. A device that says otherwise for long is no longer waited for.
+  // Both engines know the same actions. A device that says otherwise for long is no longer waited for, nor one that
+  // says so again and again in a turn.
   bool devicesInStep() const;
+  void countWaiting();  // every frame
   void waitForStart();  // every frame: a match that the other device doesn't begin ends, and counts for nobody
   // Who leaves a running match loses it, unless the other one is out of reach: whose own line is lost would else only
   // have to pull his cable. The other one hears it as soon as he can, and nobody waits for his answer: he may be gone.
@@ -74,6 +76,8 @@ class Online : public Room {
 
   double apartSince_ = 0, clockHeardAt_ = 0, waitsSince_ = -1;  // real time
   double zeroAt_ = 0;                                           // until then this player had time left
+  int turn_ = -1;
+  double waited_ = 0;  // seconds of this turn in which only the other device's count kept this player waiting
   // Seconds of this match:
   float unsure_ = 0;    // have run off the clock since the other device was last heard
   float forgiven_ = 0;  // the other player was away in his turns

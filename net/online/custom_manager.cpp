@@ -546,7 +546,7 @@ void CustomManager::deliver(Command command, int seat) {
     return;
   }
   // Who leaves may have won with the step that has come just before.
-  if (std::holds_alternative<command::StopServer>(command) && gm->line().holdsAction())
+  if (std::holds_alternative<command::StopServer>(command) && gm->line().holds<command::CallAi>())
     return inbox_.push_back({std::move(command), seat});
   const auto allows = [self = runtime::Ref<CustomManager>(*this)](const Command& asked, int from) {
     if (!self) return false;

@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <limits>
 
+#include "match/table/taps.h"
 #include "net/protocol/fields.h"
 #include "net/protocol/message.h"
 #include "tap_player.h"
@@ -178,6 +179,42 @@ TEST(ForgedLetters, ChangeNothing) {
     failures += !trouble.empty();
     if (failures == 5 || sent >= letters) break;
   }
+}
+
+// Whoever is on turn waits once in his turn, for a few seconds, whatever the other one sends.
+TEST(ForgedLetters, KeepNobodyFromPlaying) {
+  for (const int liar : {0, 1})
+    for (const bool counts : {false, true}) {
+      TwoDevices match(God::Mortal, God::Mortal, 3, true);
+      const auto play = [&](const char* action) {
+        ASSERT_TRUE(match.rest());
+        TapPlayer(match.actor()).play(action);
+      };
+      for (const char* action : {"a1", "b1", "d5", "e5"}) play(action);
+      if (liar == 0)
+        for (const char* action : {"a1->a2", "Tile-a1"}) play(action);
+      ASSERT_TRUE(match.rest());
+      match.exchange().delay = {0.05, 0.05};
+      MatchTable& table = match.table(1 - liar);
+      const int known = int(table.gm->legal().histCount);
+      int frames = 0;
+      table.meanwhile = [&, others = table.meanwhile] {
+        ++frames;
+        if (!counts)
+          match.send(liar, command::SkipMove{});
+        else if (frames % 40 == 1)
+          for (const int count : {int(table.gm->legal().histCount), known + 7})
+            match.send(liar, command::UpdateTurn{liar, count});
+        others();
+      };
+      const std::string here = liar == 0 ? "d5" : "a1", there = liar == 0 ? "d4" : "a2";
+      for (const std::string& cell : {here, there, here}) {
+        table.tap(squareOf(cell));
+        for (int i = 0; i < 160 && (table.gm->stepUnderWay() || table.gm->taps().waits()); ++i) table.frames();
+      }
+      EXPECT_EQ(table.gm->lastAction(), "Tile-" + here) << liar << counts;
+      EXPECT_LT(frames, 12 * 20) << liar << counts;
+    }
 }
 
 // An engine may ask the next player while the last one's hourglass still runs, or Gaea's owner in the middle of a turn.
