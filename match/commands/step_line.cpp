@@ -49,8 +49,13 @@ void StepLine::perform(std::vector<Command> step) {
   for (Command& command : step) {
     const bool comesBack = wayOf(command) != Way::Aside;
     if (!sender->send(std::move(command))) return;  // what follows belongs to it
-    if (comesBack) ++sent_;
+    if (comesBack && sent_++ == 0) sentAt_ = gm.app().clock.realTime;
   }
+}
+
+bool StepLine::isLate() const {
+  constexpr double kUsual = 3;
+  return sent_ > 0 && gm.app().clock.realTime - sentAt_ > kUsual;
 }
 
 void StepLine::arrived(Command command, int seat) {

@@ -30,7 +30,7 @@ void FrameLoop::frameStep() {
 
   gm.taps().step();
   gm.online().countWaiting();
-  gm.online().waitForStart();
+  gm.online().waitForOther();
   if (!setUpMatch()) return;
   gm.placing().step();
   gm.GodAeolusDone = true;  // he turns his wind in play

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "match/catalogue/settings.h"
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/services/panel.h"
 #include "match/services/reports.h"
@@ -107,10 +108,17 @@ void Online::countWaiting() {
   if (!gm.stepUnderWay() && !devicesInStep()) waited_ += gm.app().clock.realFrame;
 }
 
-void Online::waitForStart() {
+// Friends may open the menu, and nothing moves there.
+bool Online::isHeldUp() const {
+  if (!gm.MultiplayerPlayer1Started) return true;
+  const bool handsOver = gm.CountDownStarted && !HourglassCountdown::IsRunning();
+  return !setting::privateRoom() && (handsOver || !gm.line().isBetweenSteps());
+}
+
+void Online::waitForOther() {
   constexpr double kLongest = 60;
   const double now = gm.app().clock.realTime;
-  const bool waits = gm.Multiplayer && !gm.MultiplayerPlayer1Started && !gm.GameEnd && bothAreHere();
+  const bool waits = gm.Multiplayer && !gm.GameEnd && bothAreHere() && isHeldUp();
   if (!waits || waitsSince_ < 0)
     waitsSince_ = now;
   else if (now - waitsSince_ > kLongest && setting::stopServer() != setting::Stop::StopIt) {

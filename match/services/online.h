@@ -49,7 +49,8 @@ class Online : public Room {
   // says so again and again in a turn.
   bool devicesInStep() const;
   void countWaiting();  // every frame
-  void waitForStart();  // every frame: a match that the other device doesn't begin ends, and counts for nobody
+  // Every frame: a match that the other device doesn't begin, or doesn't let go on, ends, and counts for nobody.
+  void waitForOther();
   // Who leaves a running match loses it, unless the other one is out of reach: whose own line is lost would else only
   // have to pull his cable. The other one hears it as soon as he can, and nobody waits for his answer: he may be gone.
   bool losesByLeaving() const;
@@ -70,6 +71,7 @@ class Online : public Room {
 
  private:
   void refuse(const std::string& what);
+  bool isHeldUp() const;
   float& clock() const;
   bool count(float& left, bool own, const LineState&);
   void waitForHandOver(const LineState&);

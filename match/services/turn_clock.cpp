@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "match/catalogue/settings.h"
+#include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
@@ -110,11 +111,13 @@ void Online::waitForHandOver(const LineState& line) {
   forgiven_ += away;
 }
 
-// One frame of a turn. True: the clock stands, as one of the two has no line.
+// One frame of a turn. True: the clock stands, as one of the two has no line. What the host holds back costs his guest
+// nothing.
 bool Online::count(float& left, bool own, const LineState& line) {
   const float passed = float(gm.app().clock.realFrame);
   if (!own) left -= std::exchange(owed_, 0.f);
   if (line.whole) {
+    if (own && gm.line().isLate()) return false;
     left -= passed;
     unsure_ = std::min(unsure_ + passed, float(line.silence));
     return false;

@@ -138,6 +138,29 @@ TEST_F(OnlineMatch, OneStepAtATime) {
   EXPECT_FALSE(gm.stepUnderWay());
 }
 
+// A host could keep back what his guest does, and whoever is about to lose his turn.
+TEST_F(OnlineMatch, ThatDoesntGoOnCountsForNobody) {
+  table.app.create("the other player").setTag("Player");
+  for (const bool ownStep : {true, false}) {
+    SCOPED_TRACE(ownStep);
+    gm.line().clear();
+    setting::playerDisconnected = false;
+    if (ownStep) {
+      gm.perform(command::SkipMove{});
+    } else {
+      gm.OriginalLocalPlayerId = gm.LocalPlayerId = 1;
+      gm.CountDownStarted = true;
+      gm.CTC->MadeMove();
+    }
+    table.frames(20 * 55);
+    EXPECT_GT(gm.TimeLeft, 42);
+    EXPECT_FALSE(setting::playerDisconnected());
+    table.frames(20 * 12);
+    EXPECT_TRUE(setting::playerDisconnected());
+    EXPECT_FALSE(setting::onlineMatchWon() || setting::onlineMatchLost());
+  }
+}
+
 TEST_F(OnlineMatch, WhoeverLeavesLoses) {
   gm.online().StopServer(1);
   EXPECT_EQ(PlayerPrefs::GetString("PlayerDisconnected"), "True");
