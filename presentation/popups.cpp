@@ -14,6 +14,7 @@
 #include "runtime/words.h"
 
 using runtime::App;
+using runtime::realSeconds;
 using runtime::seconds;
 namespace ease = runtime::ease;
 namespace tween = runtime::tween;
@@ -55,13 +56,13 @@ runtime::Sequence GenericPopupMessage::leave() {
     constexpr double kFade = 0.25;
     object().get<runtime::CanvasGroup>()->takesTaps = false;  // what lies below can be pressed at once
     app().input().lastTapTakes(kFade);
-    tween::opacity(object(), 0, kFade);
-    co_await seconds(kFade);
+    tween::opacity(object(), 0, kFade).realTime();
+    co_await realSeconds(kFade);
   } else {
     constexpr double kSlide = 0.4;
     tween::cancel(object());  // it may still come
-    tween::anchoredY(object(), isDebugLog ? kForm.hidden : kMessage.hidden, kSlide).curve(ease::inBack);
-    co_await seconds(kSlide);
+    tween::anchoredY(object(), isDebugLog ? kForm.hidden : kMessage.hidden, kSlide).curve(ease::inBack).realTime();
+    co_await realSeconds(kSlide);
   }
   object().destroy();
 }

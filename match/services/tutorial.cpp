@@ -158,8 +158,8 @@ void RulesCard::leave() {
 }
 
 runtime::Sequence RulesCard::fadeOut() {
-  runtime::tween::opacity(object(), 0, 0.4);
-  co_await runtime::seconds(0.4);
+  runtime::tween::opacity(object(), 0, 0.4).realTime();
+  co_await runtime::realSeconds(0.4);
   object().destroy();
 }
 

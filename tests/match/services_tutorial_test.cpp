@@ -27,9 +27,12 @@ struct GuidedMatch : testing::Test {
     EXPECT_FALSE(gm().RecoveringBoardGameStateCompleted);
     EXPECT_EQ(gm().legal().histCount, 24);
     press("Start");
-    ASSERT_TRUE(table.rest());
+    press("PauseButton");  // the menu stops the clock of the game
     table.frames(20);
     EXPECT_FALSE(card());
+    press("btnResume");
+    table.frames(10);
+    ASSERT_TRUE(table.rest());
   }
   void press(const char* button) {
     const runtime::Object* found = table.app.find(button);

@@ -34,6 +34,7 @@ INSTANTIATE_TEST_SUITE_P(
                          "RestartConfirmMessagePrefab(Clone)"},
                     Case{"MenuMultiplayer", {"InfoButton"}, "PowerCard", "PauseButton", "btnResume"},
                     Case{"MenuMultiplayer", {"SendEmail"}, "Close", "SendEmail", "GameLogBugPrefab(Clone)"},
+                    Case{"MenuMultiplayer", {"SendEmail"}, "Close", "PauseButton", "btnResume"},
                     Case{"MainMenu", {"SettingsButton"}, "btnResume", "Companion", "CompanionMainMenu/Backing"},
                     Case{"MainMenu", {"SettingsButton"}, "btnResume", "SettingsButton", "SettingsMenu/Card"},
                     Case{"MainMenu", {"Companion"}, "CompanionMainMenu/Back", "SettingsButton", "SettingsMenu/Card"}));
@@ -50,6 +51,11 @@ TEST_P(QuickFingers, FindTheNextButtonAtOnce) {
     ASSERT_TRUE(game.tap(button)) << button;
     game.run(wait);
   };
+  const auto isSeen = [&](const char* name) {
+    if (!app.find(name) || !game.shown(name)) return false;
+    const auto corners = game.object(name).get<Box>()->corners();
+    return Rect{0, 0, App::kScreenWidth, app.screenHeight()}.contains((corners[0] + corners[2]) * 0.5f);
+  };
   for (const double after : {0.1, 0.3, 0.6}) {
     game.open(c.scene);
     game.run(0.5);
@@ -58,10 +64,10 @@ TEST_P(QuickFingers, FindTheNextButtonAtOnce) {
     for (const char* button : c.open) press(button, 1.5);
     press(c.close, after);
     press(c.next, 1.5);
-    EXPECT_TRUE(game.shown(c.shows)) << after << " s after " << c.close;
-    const auto corners = game.object(c.shows).get<Box>()->corners();
-    const Vec2 middle = (corners[0] + corners[2]) * 0.5f;
-    EXPECT_TRUE((Rect{0, 0, App::kScreenWidth, app.screenHeight()}.contains(middle))) << after;
+    EXPECT_TRUE(isSeen(c.shows)) << after << " s after " << c.close;
+    game.key("Escape");
+    game.run(1.5);
+    EXPECT_FALSE(isSeen(c.shows)) << "no way back, " << after << " s after " << c.close;
   }
 }
 
