@@ -155,8 +155,6 @@ void Input::lastTapTakes(double seconds) {
 }
 
 void Input::dispatch() {
-  // A tap that came while a screen opened, in one long frame, wasn't meant for that screen either.
-  constexpr double kLongFrame = 0.1;
   lastTap_.ago += std::min(app_.clock.realFrame, kLongFrame);
   // Under a resting pointer things change too, but there a short delay goes unnoticed and saves the search.
   const bool moved = std::exchange(pointedAt_, pointer_) != pointer_ || !touches_.empty();

@@ -46,6 +46,8 @@ class Input {
 
   // Seconds in which people tap twice: so soon, a second tap in the same place was meant for what stood there before.
   static constexpr double kDoubleTap = 0.35;
+  // Of a frame no more is counted: what was pressed while a screen opened wasn't meant for that screen either.
+  static constexpr double kLongFrame = 0.1;
   // A control has appeared, or does something else now. Where the last tap has just been, it counts a moment later.
   void isNew(const Control&);
   // What the last tap does is seen only after a while: so long people tap again, too.

@@ -1,5 +1,6 @@
 #include "app/shell/back_key.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "runtime/app.h"
@@ -25,10 +26,16 @@ void WayBack::setComing(const runtime::Object& card, bool on) {
 }
 
 void BackKey::frameStep() {
-  if (app().input().pressed("Escape")) press();
+  sinceBack_ += std::min(app().clock.realFrame, runtime::Input::kLongFrame);
+  if (app().input().pressed("Escape") && sinceBack_ >= runtime::Input::kDoubleTap) press();
   if (!awaited_ || awaited_->comes) return;
   const runtime::Ref<WayBack> way = std::exchange(awaited_, nullptr);
-  if (runtime::Button* button = buttonToTap(*way)) button->clicked();
+  if (runtime::Button* button = buttonToTap(*way)) goBack(*button);
+}
+
+void BackKey::goBack(runtime::Button& way) {
+  sinceBack_ = 0;
+  way.clicked();
 }
 
 void BackKey::press() {
@@ -39,7 +46,7 @@ void BackKey::press() {
   });
   if (awaited_) return;
   if (latest)
-    latest->clicked();
+    goBack(*latest);
   else if (otherwise)
     otherwise();
 }

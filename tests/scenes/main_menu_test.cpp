@@ -139,6 +139,8 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   EXPECT_FALSE(game.shown("AchievementsMenu") || app.find(question));
   game.tap("SettingsButton"), game.run(0.15), escape();
   EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question)) << "the card was still on its way";
+  tap("SettingsButton"), game.key("Escape"), escape();
+  EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question)) << "pressed twice";
   tap("Companion"), tap("SelectGods"), escape();
   EXPECT_TRUE(inView("SelectGods"));
   escape();

@@ -7,6 +7,7 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/settings.h"
 #include "runtime/driver.h"
+#include "runtime/input.h"
 #include "runtime/widgets.h"
 #include "scenes/odyssey.h"
 
@@ -49,7 +50,10 @@ TEST_F(ModeSelection, EachStoneLeadsToItsWayToPlay) {
   EXPECT_TRUE(game.runUntil([&] { return app.sceneName() == "Odyssey"; }, 4));
   EXPECT_TRUE(setting::odyssey());
   game.key("Escape");
-  game.run(0.1);
+  app.input().key("Escape", true);
+  app.frame(0.5);  // pressed again while a slow device opened the screen
+  app.input().key("Escape", false);
+  game.run(0.4);
   EXPECT_EQ(app.sceneName(), "ModeSelect");
   game.key("Escape");
   game.run(0.1);
