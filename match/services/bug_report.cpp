@@ -23,6 +23,7 @@ namespace {
 constexpr float kShown = -62, kAway = 180;  // so near that CLOSE can still be pressed
 
 void slide(runtime::Object& form, float to) {
+  tween::cancel(form);  // its own way in, which would stand still in the pause menu and end afterwards
   tween::anchoredY(form, to, 1).curve(to == kAway ? runtime::ease::inBack : runtime::ease::outBack).realTime();
 }
 

@@ -395,6 +395,9 @@ TEST_F(MatchScene, OnePlaysOnBesideAReport) {
     game.app().setAspect(aspect);
     open();
     game.tap("SendEmail");
+    game.tap("PauseButton");  // while the form still comes
+    game.run(1);
+    game.tap("btnResume");
     game.run(1.5);
     expectFreeBoard(game.app());
     const float lowest = game.object("GameLogBugPrefab(Clone)").child("Panel")->get<Box>()->corners()[0].y;
