@@ -297,6 +297,7 @@ void CharacterSelectScene::NextPlayer() {
   playEffect(second ? "event:/SFX/Generic/Next" : "event:/SFX/Generic/Previous");
   constexpr double kSeen = 0.25;
   tween::localX(*parts_.panels, second ? kSecondPanel : 0, 2 * kSeen).curve(ease::outExpo);
+  app().input().isNew(*parts_.next);  // it leads back now
   app().input().lastTapTakes(kSeen);  // START comes where NEXT was
   refresh();
 }

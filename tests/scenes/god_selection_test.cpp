@@ -120,16 +120,17 @@ TEST_F(GodSelection, ItsPicturesAreReadyWhenTheyComeIntoView) {
     EXPECT_TRUE(isKept(*game.object(tile(god)).get<Picture>())) << god;
 }
 
-TEST_F(GodSelection, ADoubleTapOnNextPlayerStartsNoMatch) {
+TEST_F(GodSelection, ADoubleTapOnNextPlayerIsOne) {
   open();
   const auto corners = game.object("Panel3_BtnNextPlayer").get<Box>()->corners();
   const Vec2 next = (corners[0] + corners[2]) * 0.5f;
-  for (const double apart : {0.1, 0.25, 0.5}) {
+  for (const double apart : {0.0, 0.1, 0.25, 0.5}) {
     game.tapAt(next);
     game.run(apart);
     game.tapAt(next);
     game.run(4);
     EXPECT_EQ(app.sceneName(), "CharacterSelect") << apart;
+    EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), "< PREVIOUS PLAYER") << apart;
     press("Panel3_BtnNextPlayer");
   }
 }
