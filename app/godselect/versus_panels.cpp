@@ -24,7 +24,7 @@ constexpr double kFadeIn = 0.5;
 // How far the player has come with the two texts. The match's copy of the picture goes on where the first one was.
 struct Reading {
   std::array<std::string, 2> gods;
-  double until = 0;
+  double from = 0, until = 0;
   bool begun = false;
   bool over = false;  // he has tapped
 };
@@ -115,7 +115,10 @@ Sequence CharacterSelectVersusPanels::untilSeen() {
   co_await until([this, end] { return reading->over || app().clock.time >= end; });
 }
 
-void CharacterSelectVersusPanels::goOn() { reading->over = true; }
+// Who taps before he can read anything means the button that has brought him here.
+void CharacterSelectVersusPanels::goOn() {
+  if (app().clock.time >= reading->from) reading->over = true;
+}
 
 Sequence CharacterSelectVersusPanels::ParticleCoroutine() {
   co_await seconds(0.5);
@@ -132,7 +135,8 @@ void CharacterSelectVersusPanels::beginReading(double readableIn) {
   const std::array<std::string, 2> gods{setting::seat(0).godName(), setting::seat(1).godName()};
   constexpr double kKnown = 3;
   const double time = onTwoDevices() ? 0 : godsAreKnown || gods == reading->gods ? kKnown : readingTime();
-  reading = {.gods = gods, .until = app().clock.time + readableIn + time, .begun = true};
+  const double from = app().clock.time + readableIn;
+  reading = {.gods = gods, .from = from, .until = from + time, .begun = true};
 }
 
 double CharacterSelectVersusPanels::readingTime() const {

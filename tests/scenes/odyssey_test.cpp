@@ -124,6 +124,8 @@ TEST_F(Odyssey, WhoHasNeverPlayedReadsTheRulesFirst) {
     if (first) {
       EXPECT_FALSE(GameManager::current()->GridCreated) << "the match waits";
       game.tap("RulesCard(Clone)/Card/Start");
+      game.run(0.35);
+      game.tap("RulesCard(Clone)/Card/Start");  // it still fades
       game.run(3);
       EXPECT_FALSE(game.shown("RulesCard(Clone)"));
       EXPECT_FALSE(app.findComponent<CharacterSelectVersusPanels>()->done) << "now the gods' powers are read";
