@@ -379,7 +379,7 @@ void build(App& app, bool lobby) {
       trophy->pressed.add(&selection, [&selection] { selection.TrophyPressed(); });
   start.pressed.add(&selection, [&selection] { selection.StartGame(); });
   if (lobby)
-    addLobbyOverlay(screen, strip, versus);
+    addLobbyOverlay(screen, versus);
   else
     button(*columns[4], "Exit", {kTop, {145, -56}, {320, 90}}, Words("MAIN MENU"))
         .pressed.add(&selection, [&selection] { selection.ExitPressed(); });

@@ -74,7 +74,7 @@ void addOfferHint(Object& column) {
   });
 }
 
-void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels& versus) {
+void addLobbyOverlay(Object& screen, CharacterSelectVersusPanels& versus) {
   Object& overlay = widget(screen, "LobbyOverlay", {kCentre, {0, 0}, {0, 0}}).object();
   overlay.get<Box>()->stretch();
   auto& group = overlay.add<CanvasGroup>();
@@ -120,7 +120,6 @@ void addLobbyOverlay(Object& screen, Object& panels, CharacterSelectVersusPanels
                                                         .gods = gods,
                                                         .m_btnForfeit = forfeit,
                                                         .m_btnStartMatch = begin,
-                                                        .panels = panels,
                                                         .versusPanels = versus});
 }
 

@@ -8,6 +8,6 @@ namespace scenes {
 
 void addOfferHint(runtime::Object& column);  // to the one who offers two gods
 
-void addLobbyOverlay(runtime::Object& screen, runtime::Object& panels, CharacterSelectVersusPanels&);
+void addLobbyOverlay(runtime::Object& screen, CharacterSelectVersusPanels&);
 
 }  // namespace scenes

@@ -8,7 +8,6 @@
 #include "presentation/sounds.h"
 #include "runtime/app.h"
 #include "runtime/sound.h"
-#include "runtime/tween.h"
 #include "runtime/words.h"
 
 using namespace runtime;
@@ -178,8 +177,6 @@ void MultiplayerLobby::SetGameStartVariable() {
 
 Sequence MultiplayerLobby::SetGameStartVariableCoroutine() {
   co_await seconds(1);
-  tween::localX(*p.panels, -1275, 2).curve(ease::outExpo);
-  show(nullptr);
   p.versusPanels->BlockRaycasts();
   setting::loadingCanvas = setting::Loading::Play;
   p.versusPanels->Enable();

@@ -24,7 +24,6 @@ class MultiplayerLobby : public runtime::Component, public Lobby {
     std::array<runtime::Ref<runtime::Picture>, 2> offered;  // as the first player sees them
     std::array<God, 2> gods;
     runtime::Given<runtime::Button> m_btnForfeit, m_btnStartMatch;
-    runtime::Given<runtime::Object> panels;  // the god selection's strip
     runtime::Given<CharacterSelectVersusPanels> versusPanels;
   };
   explicit MultiplayerLobby(Parts parts) : p(std::move(parts)) {}

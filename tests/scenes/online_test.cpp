@@ -136,7 +136,8 @@ struct Online : testing::Test {
 
 TEST_F(Online, ASearchLeadsIntoTheMatch) {
   meetFromAfar();
-  run(1);
+  ASSERT_TRUE(until([&] { return bob.app.find("VersusPanels")->get<CanvasGroup>()->opacity > 0.1f; }, 5));
+  EXPECT_EQ(bob.app.find("LobbyOverlay")->get<CanvasGroup>()->opacity, 1) << "the choice of gods stays covered";
   exchange.delay = {};  // so the match is opened before Bob's lobby has closed
   ASSERT_TRUE(bothAt("Kelvarion"));
   const auto gm = [](const Device& d) { return d.app.findComponent<GameManager>(); };
