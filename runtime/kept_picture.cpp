@@ -65,7 +65,8 @@ const KeptPixels* PictureKeeper::keep(const Picture& picture, const Sprite* spri
   const Motif motif = motifOf(picture, sprite, room);
   const bool isMissing = !kept.pixels || !(kept.pixels->motif == motif);
   if (isMissing || isBlurred(kept, now)) {
-    Pixels made = find(motif, scale);
+    Pixels made = find(motif, scale, 1.001f);
+    if (!made && isMissing && picture.stage && patience > 0) made = find(motif, scale, 2);  // sharp when it rests
     if (!made) made = draw(picture, motif, scale, place, hasteFor(picture, inView, isMissing));
     if (made) {
       kept.pixels = std::move(made);
@@ -95,9 +96,9 @@ PictureKeeper::Haste PictureKeeper::hasteFor(const Picture& picture, bool inView
 
 // --- Those who show the same
 
-PictureKeeper::Pixels PictureKeeper::find(const Motif& motif, Vec2 scale) {
+PictureKeeper::Pixels PictureKeeper::find(const Motif& motif, Vec2 scale, float furthest) {
   const auto same = std::ranges::find_if(
-      recent_, [&](const Pixels& p) { return p->motif == motif && apart(p->scale, scale) < 1.001f; });
+      recent_, [&](const Pixels& p) { return p->motif == motif && apart(p->scale, scale) < furthest; });
   if (same == recent_.end()) return nullptr;
   std::rotate(same, same + 1, recent_.end());
   return recent_.back();

@@ -38,7 +38,7 @@ class PictureKeeper {
   };
   Haste hasteFor(const Picture&, bool inView, bool isMissing) const;
   bool isBlurred(const Picture::Kept&, double now) const;
-  Pixels find(const Motif&, Vec2 scale);
+  Pixels find(const Motif&, Vec2 scale, float furthest);
   void remember(Pixels);
   Pixels draw(const Picture&, const Motif&, Vec2 scale, const RasterPainter::Place&, Haste);
 

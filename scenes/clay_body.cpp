@@ -40,7 +40,11 @@ class ClayBody : public Component {
   ClayBody(std::string name, std::function<Clay()> sculpt, float cell)
       : name_(std::move(name)), sculpt_(std::move(sculpt)), cell_(cell) {}
 
-  void frameStep() override {
+  void awaken() override { take(); }  // from the second visit on it is there
+  void frameStep() override { take(); }
+
+ private:
+  void take() {
     if (!app().onDraw) return;
     const Made mesh = made(name_, sculpt_, cell_);
     if (mesh.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
@@ -48,7 +52,6 @@ class ClayBody : public Component {
     destroy();
   }
 
- private:
   std::string name_;
   std::function<Clay()> sculpt_;
   float cell_;
@@ -58,12 +61,8 @@ class Veiled : public Component {
  public:
   void awaken() override { object().get<Picture>()->visible = false; }
   void frameStep() override {
-    static const PerApp<std::uint64_t> last{0};
-    auto& picture = *object().get<Picture>();
     if (!app().onDraw || app().findComponent<ClayBody>()) return;  // no arm without its body
-    if (last == app().clock.frameCount) return;                    // each takes a while to draw: one a frame
-    last = app().clock.frameCount;
-    picture.visible = true;
+    object().get<Picture>()->visible = true;
     destroy();
   }
 };

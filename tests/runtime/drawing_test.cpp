@@ -495,6 +495,21 @@ TEST_F(DrawingTest, PatienceOnlyChangesWhenAPictureIsSeen) {
   EXPECT_GT(frames, 5);
   for (int i = 0; i < 10; ++i) renderer.draw(app);  // and then kept, too
   EXPECT_TRUE(std::equal(atOnce.begin(), atOnce.end(), renderer.pixels()));
+
+  island.get<Stage>()->view = "island";  // whoever comes back sees it at once, in another size, too
+  do renderer.draw(app);
+  while (lacksPictures(app));
+  view.drawAnew();
+  view.object().setLocalScale(0.9f);
+  renderer.draw(app);
+  EXPECT_FALSE(lacksPictures(app));
+
+  game.run(0.3);  // and sharply, once it rests
+  for (int i = 0; i < 100; ++i) renderer.draw(app);
+  Renderer fromNothing{192, 108};
+  view.drawAnew();
+  fromNothing.draw(app);
+  EXPECT_TRUE(std::equal(fromNothing.pixels(), fromNothing.pixels() + renderer.stride() * 108, renderer.pixels()));
 }
 
 TEST_F(DrawingTest, ASolidSpriteHasNoEdge) {
