@@ -21,7 +21,7 @@ namespace {
 constexpr double kFade = 0.3;
 }
 
-void ConfirmPopup::begin() {
+void ConfirmPopup::awaken() {
   if (auto* group = object().get<CanvasGroup>()) group->opacity = 0;
   tween::opacity(object(), 1, 0.5).realTime();
   _asked = app().clock.realTime;

@@ -9,7 +9,7 @@
 
 class ConfirmPopup : public runtime::Component {
  public:
-  void begin() override;
+  void awaken() override;
 
  protected:
   bool answer();  // false: there was one already, or the question can't have been read yet

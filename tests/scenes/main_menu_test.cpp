@@ -23,6 +23,7 @@
 #include "match/services/account.h"
 #include "match/services/screens.h"
 #include "runtime/driver.h"
+#include "runtime/input.h"
 #include "runtime/jobs.h"
 #include "runtime/notices.h"
 #include "runtime/running.h"
@@ -151,7 +152,11 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   escape();
   EXPECT_FALSE(app.find(question)) << "cancelled";
   app.setLanguage("Italian");
-  escape();
+  app.input().key("Escape", true);
+  game.frames();
+  EXPECT_LT(game.object(question).get<CanvasGroup>()->opacity, 0.1f) << "it fades in from its first frame on";
+  app.input().key("Escape", false);
+  game.run(1.5);
   EXPECT_EQ(game.text(question + std::string("/Text")), "VUOI DAVVERO USCIRE?");
   EXPECT_FALSE(app.quitRequested());
   tap("Confirm");
