@@ -59,6 +59,16 @@ void drawSand(Painter& p, Rect r, float run, Color tint) {
   if (run > 0) p.polygon(slice(r, 1, kEnd * std::sqrt(1 - run), kEnd), sand);
 }
 
+// The screen is made in the midst of a frame and seen at its end, before anything on it has begun.
+class LoadingCanvasController : public Component {
+ public:
+  explicit LoadingCanvasController(CharacterSelectVersusPanels& gods) : versusPanels(gods) {}
+  void awaken() override { versusPanels.begin(); }
+
+ private:
+  CharacterSelectVersusPanels& versusPanels;
+};
+
 void addCanvas(Object& o) {
   auto& screen = o.add<Canvas>();
   screen.order = 1000;
@@ -80,7 +90,7 @@ void addCanvas(Object& o) {
   Text& words = text(ribbon, "Loading", {kCentre, {22, 1}, {300, 60}}, "", 32, color::kMarble, Font::kTitle);
   words.align = Align::kLeft;
   words.object().add<LoadingText>();
-  o.add<LoadingCanvasController>(*gods.object().get<CanvasGroup>());
+  o.add<LoadingCanvasController>(gods);
 }
 
 }  // namespace

@@ -1,6 +1,5 @@
 #include "app/shell/loading_screen.h"
 
-#include "match/catalogue/settings.h"
 #include "runtime/app.h"
 #include "runtime/tween.h"
 #include "runtime/words.h"
@@ -11,8 +10,6 @@ void LoadingScreen::frameStep() {
   constexpr double kPatience = 0.3;
   if (app().sceneHeldFor() >= kPatience && !app().find("LoadingCanvas(Clone)")) app().createFrom("LoadingCanvas");
 }
-
-void LoadingCanvasController::begin() { versusPanels->opacity = setting::loadingCanvas() == setting::Loading::Play; }
 
 Sequence LoadingRotate::turnOver() {
   object().setLocalScale(0.1f);

@@ -13,15 +13,6 @@ class LoadingScreen : public runtime::Component {
   void frameStep() override;
 };
 
-class LoadingCanvasController : public runtime::Component {
- public:
-  explicit LoadingCanvasController(runtime::Ref<runtime::CanvasGroup> panels) : versusPanels(std::move(panels)) {}
-  void begin() override;
-
- private:
-  runtime::Ref<runtime::CanvasGroup> versusPanels;
-};
-
 // An hourglass that turns whenever it has run out.
 class LoadingRotate : public runtime::Component {
  public:

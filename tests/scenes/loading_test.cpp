@@ -33,8 +33,9 @@ TEST(LoadingScreen, CoversAChangeThatIsHeldBack) {
     app.loadScene("After");
     game.run(0.25);
     EXPECT_FALSE(app.find("LoadingCanvas(Clone)"));
-    game.run(0.9);
-    ASSERT_TRUE(app.find("LoadingCanvas(Clone)"));
+    ASSERT_TRUE(game.runUntil([&] { return app.find("LoadingCanvas(Clone)") != nullptr; }, 1));
+    EXPECT_EQ(game.shown("Versus"), match) << "from the first frame on";
+    game.run(0.8);
     EXPECT_EQ(app.sceneName(), "Before");
     EXPECT_EQ(game.text("Loading"), "LOADING..");
     EXPECT_EQ(game.shown("Versus"), match);
