@@ -47,7 +47,7 @@ void visitWidgets(Object& object, WidgetState state, Visit& visit) {
     } else if (auto* button = component->as<Button>()) {
       if (!button->usable())
         state.gray = button->disabledSprite ? 0 : 0.8f;
-      else if (button->held() && button->hovered())
+      else if (button->held() && button->hovered() && !(button->pressedTint == button->normalTint))
         state.shift -= 4;
     }
   }

@@ -109,7 +109,9 @@ CharacterSelectVersusPanels::Side addSide(Object& root, int player) {
 CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
   CharacterSelectVersusPanels& panels = versusPanelsOn(canvas(app, "CanvasVersusPanels", 20), "VersusPanels");
   panels.setupOnLoad = panels.disableAfterLoad = inMatch;
-  panels.object().add<Button>().pressed.add(&panels, [&panels] { panels.goOn(); });
+  auto& anywhere = panels.object().add<Button>();
+  anywhere.pressedTint = anywhere.normalTint;  // the whole screen stays where it is
+  anywhere.pressed.add(&panels, [&panels] { panels.goOn(); });
   if (inMatch) panels.object().add<WayBack>();
   return panels;
 }
