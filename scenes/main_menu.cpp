@@ -181,7 +181,7 @@ void addSelectionMenu(Object& screen) {
   Object& panel = stretched(screen, "CompanionSelectionMainMenu");
   panel.get<Box>()->setAnchored({0, 1080});
   panel.add<CanvasGroup>().takesTaps = false;
-  Picture& cover = picture(panel, "Background", kWhole, "veil");
+  Picture& cover = picture(panel, "Background", kWhole, "", {1, 1, 1, 0});  // the other panel's stays dark
   cover.object().get<Box>()->stretch();
   CanvasGroup &veil = faded(cover.object()), &plate = backing(cover.object(), Words("SELECT GODS"));
   // Chosen so that nothing looks out from above on a high screen while the panel is away.

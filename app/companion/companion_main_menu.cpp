@@ -89,6 +89,7 @@ void CompanionMainMenu::begin() {
   if (!setting::doLoadSelectGodsPressed()) return;
   setting::doLoadSelectGodsPressed = false;
   _selectsGods = true;
+  p.m_bgCanvas->opacity = 1;
   _companionSelection->EnableInstant();
 }
 
@@ -143,11 +144,10 @@ void CompanionMainMenu::Disable() {
 }
 
 Sequence CompanionMainMenu::CoroutineDisable(bool toTitle) {
-  fade(p.m_bgCanvas, 0);
   SlideAway(*object().get<CanvasGroup>(), kHidden);
   fade(p.m_helpButtonCanvas, 0);
   p.m_helpButtonCanvas->takesTaps = false;
-  if (toTitle) p.m_bgCanvas->takesTaps = false;  // the title can be tapped at once
+  if (toTitle) fade(p.m_bgCanvas, 0), p.m_bgCanvas->takesTaps = false;  // the title can be tapped at once
   co_await seconds(0.5);
   fade(p.m_bgBACKING, 0);
 }

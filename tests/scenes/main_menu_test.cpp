@@ -142,7 +142,9 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question)) << "the card was still on its way";
   tap("SettingsButton"), game.key("Escape"), escape();
   EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question)) << "pressed twice";
-  tap("Companion"), tap("SelectGods"), escape();
+  tap("Companion"), tap("SelectGods");
+  EXPECT_EQ(game.object("CompanionBackground").get<CanvasGroup>()->opacity, 1) << "it stays dark from panel to panel";
+  escape();
   EXPECT_TRUE(inView("SelectGods"));
   escape();
   EXPECT_FALSE(inView("SelectGods") || app.find(question));
