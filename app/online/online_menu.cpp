@@ -107,6 +107,11 @@ void OnlineMenu::openPrivateMatch() {
   m_privateMatchMenu->Enable();
 }
 
+void OnlineMenu::privateMatchClosed() {
+  p.m_blackout->takesTaps = false;
+  p.own->takesTaps = true;
+}
+
 // --- Opening and closing
 
 void OnlineMenu::Enable(bool instant) {

@@ -29,6 +29,7 @@ class OnlineMenu : public runtime::Component {
   void Disable();
   void FindMatchPressed();  // or stops the search that runs in the background
   void PrivateMatchPressed();
+  void privateMatchClosed();  // the panel for friends has slid away
 
   void begin() override;
   void frameStep() override;

@@ -81,7 +81,7 @@ Sequence PrivateMatchMenu::CoroutineDisable() {
   tween::opacity(p.m_onlineMenu->parts().m_blackout->object(), 0, kSlide);
   co_await seconds(kSlide);
   _disableButtons = false;
-  p.m_onlineMenu->Enable(false);
+  p.m_onlineMenu->privateMatchClosed();
 }
 
 // --- The code

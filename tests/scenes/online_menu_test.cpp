@@ -167,6 +167,11 @@ TEST_F(OnlinePanel, AFriendJoinsByTheCodeOnTheClipboard) {
   openPanel(ann);
   ann.game.tap("PrivateMatch");
   run(1);
+  ann.game.key("Escape");
+  run(0.9);
+  EXPECT_EQ(ann.game.object("OnlineBackground").get<CanvasGroup>()->opacity, 1) << "it was there all the time";
+  ann.game.tap("PrivateMatch");
+  run(1);
   ann.game.tap("JoinMatch");
   run(1);
   EXPECT_TRUE(ann.game.shown("CodePanel")) << "nothing was typed";
