@@ -74,7 +74,6 @@ void Undo::takeBackStep() {
 void Undo::undoPlacement() {
   gm.CountDownStarted = false;
   gm.currentState = HandOver::inactive;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   const int placer = gm.activeplayerplacingpawn;
   if (placer != -1) {
     gm.HestiaMovedInTheCenter[std::size_t(placer)] = false;
@@ -115,7 +114,6 @@ void Undo::undoTurn() {
   if (gm.opponent().GodName == God::Eris && gm.GodDionysusEndImpersonate) gm.activeplayer = gm.mover();
   const int player = gm.activeplayer;
   gm.currentState = HandOver::inactive;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.letGo();
   gm.stopSequences();  // what was under way belongs to a turn that never was
 

@@ -165,6 +165,7 @@ void CountdownTimerController::MadeMove() {
 
 void CountdownTimerController::UpdatePlayerState() {
   countdown(player).playHourglass("Hourglass_FadeOut");
+  countdown(player).isGlow = false;
   player = Match::other(player);
   ToggleHourglassFade(true);
   SetHourglassPlayer();

@@ -54,7 +54,6 @@ int Placement::CalculatePawnIdToPlace() {
 
 void Placement::PlacePawnDone() {
   gm.currentState = HandOver::inactive;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   gm.CountDownStarted = false;
   gm.activeplayerCanPlacePawn = gm.OrvuUndoDone = true;
   gm.activeplayerplacingpawn = CalculatePlayerToPlacePawn();

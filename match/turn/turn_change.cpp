@@ -60,7 +60,6 @@ void TurnChange::passWhatIsLeft() {
 
 void TurnChange::ChangePlayerDone() {
   gm.currentState = HandOver::inactive;
-  if (gm.m_TextMessage4) gm.m_TextMessage4->text.clear();
   const bool setUp = gm.activeplayer == -1;
   const int player = !setUp ? gm.controller() : gm.GodSirenDone ? gm.activeplayerplacingpawn : gm.CTC->player;
   if (gm.Multiplayer && player != gm.OriginalLocalPlayerId) return;
