@@ -5,6 +5,7 @@
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
+#include "match/services/screens.h"
 #include "net/online/match_making.h"
 #include "runtime/words.h"
 
@@ -19,7 +20,8 @@ std::string ConnectionNotice::words() const {
     if (const auto& other = connection.otherVersion)
       return say("{} has version {}, you have {}: both need the newer one.",
                  {runtime::upper(other->account), other->version(), kVersion});
-    return setting::searchGoesOn() ? say("Looking for an opponent") : "";
+    const bool isSaid = app().sceneName() == nameOf(Screen::MultiplayerWaitingRoom);
+    return setting::searchGoesOn() && !isSaid ? say("Looking for an opponent") : "";
   }
   const auto silence = search.silence();
   const GameManager* gm = GameManager::current();
