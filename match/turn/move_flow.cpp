@@ -59,7 +59,7 @@ void MoveFlow::note(const Stepped& step) {
       if (!first || climbed == 2) gm.AchievementFinalLevel = step.to;
       break;
     case God::Athena:
-      if (step.to == step.from + 1) athenaClimbs(step);
+      if (climbed == 1) athenaClimbs(step);
       break;
     case God::Terpsichore:
       gm.GodTerpsichoreMovedTwice = gm.GodTerpsichoreMovedOnce;

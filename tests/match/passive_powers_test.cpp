@@ -119,6 +119,19 @@ TEST_F(Passive, HeraTellsWhoDoesNotWin) {
   EXPECT_EQ(bubble->child("Why/Text")->get<runtime::Text>()->text, "HERA: NO WORKER WINS AT THE EDGE");
 }
 
+// The Harpies carry her down again, and still nobody else may move up.
+TEST_F(Passive, AthenaHoldsEverybodyBelowWhereverHerStepEnds) {
+  MatchTable table({God::Athena}, {God::Harpies});
+  place(table);
+  for (const char* action : {"d2->e2", "Tile-d2", "b4->b5", "Tile-a5", "e2->d2,d2=>a2", "Tile-a1"}) {
+    EXPECT_FLOAT_EQ(shine(0), 0) << action;
+    TapPlayer(table).play(action);
+    ASSERT_TRUE(table.rest());
+  }
+  table.frames(20);
+  EXPECT_FLOAT_EQ(shine(0), 1);
+}
+
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
   MatchTable table({God::Mortal}, {God::Aphrodite});
   place(table);
