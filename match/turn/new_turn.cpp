@@ -105,6 +105,12 @@ bool mayLeaveControl(const GameManager& gm) {
   return gm.GodDionysusEndImpersonate && gm.legal().awaiting(awaits::kDionysusMove) && gm.legal().contains("Pass");
 }
 
+// The two whom Adonis has chosen must end side by side, if they can.
+bool attracts(const GameManager& gm) {
+  const auto adonis = std::size_t(Match::other(gm.AdonisPlayerId));
+  return gm.api().getState().powerStates[adonis + 1].find("Lure=") != std::string::npos;
+}
+
 struct Offer {
   God god;
   PowerButton button;
@@ -135,7 +141,7 @@ void TurnChange::PrepareNewTurn() {
 
   const auto p = std::size_t(gm.activeplayer);
   const God god = gm.active().GodName;
-  if (god == God::Adonis && gm.AdonisPlayerId != gm.activeplayer) {
+  if (gm.AdonisPlayerId != -1 && !attracts(gm)) {
     marks::fade({Mark::Adonis});
     gm.AdonisPlayerId = gm.AdonisPawnId = -1;
   }

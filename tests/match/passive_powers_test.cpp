@@ -132,6 +132,20 @@ TEST_F(Passive, AthenaHoldsEverybodyBelowWhereverHerStepEnds) {
   EXPECT_FLOAT_EQ(shine(0), 1);
 }
 
+TEST_F(Passive, AdonisAttractsOnlyWhoCanReachHim) {
+  for (const bool canReach : {false, true}) {
+    MatchTable table({God::Adonis});
+    place(table);
+    for (const char* action : {"b3->a3", "Tile-a2", "Select a3", canReach ? "Select b4" : "Select d1"}) {
+      TapPlayer(table).play(action);
+      ASSERT_TRUE(table.rest());
+    }
+    table.frames(40);
+    EXPECT_EQ(table.app.allByTag("AdonisEffect").size(), canReach ? 2u : 0u);
+    EXPECT_FLOAT_EQ(shine(0), canReach);
+  }
+}
+
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
   MatchTable table({God::Mortal}, {God::Aphrodite});
   place(table);
