@@ -27,11 +27,6 @@ class BoardEffects {
   runtime::Sequence HadesAnimation();       // lava bursts, without end
 
  private:
-  bool isOnePawnHigher(int playerid) const;
-  bool CanIStepDown(int playerid) const;
-  bool CanIStepUp(int playerid) const;
-  template <class Fits>
-  bool hasFreeNeighbour(int playerid, Fits fits) const;  // fits(how much higher it is)
   bool bindsMover();
   bool showRings();
   void setGlow(int player, bool on);

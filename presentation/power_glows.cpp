@@ -6,40 +6,14 @@
 using Show = PawnAnimationController;
 using runtime::Sequence;
 
-// Levels only: a dome that stands lower counts as lower ground too.
-bool BoardEffects::isOnePawnHigher(int playerid) const {
-  const auto& workers = gm.m_Players[std::size_t(playerid)].m_Pawns;
-  for (std::size_t i = 1; i < workers.size(); ++i)
-    if (gm.Buildings[workers[i]->square()] != gm.Buildings[workers[i - 1]->square()]) return true;
-  return false;
-}
-
-template <class Fits>
-bool BoardEffects::hasFreeNeighbour(int playerid, Fits fits) const {
-  for (const PawnManager* worker : gm.m_Players[std::size_t(playerid)].m_Pawns)
-    for (const Square by : kAround) {
-      const Square s = worker->square() + by;
-      if (s.onBoard() && !gm.WhoIsThere(s) && fits(gm.Buildings[s] - gm.Buildings[worker->square()])) return true;
-    }
-  return false;
-}
-bool BoardEffects::CanIStepDown(int playerid) const {
-  return hasFreeNeighbour(playerid, [](int climb) { return climb < 0; });
-}
-bool BoardEffects::CanIStepUp(int playerid) const {
-  return hasFreeNeighbour(playerid, [](int climb) { return climb == 1; });
-}
-
 // His power binds whoever moves now, if it can bind him at all.
 bool BoardEffects::bindsMover() {
   if (gm.activeplayer == -1) return false;
   switch (gm.opponent().StaticGodName) {
     case God::Hades:
-      return CanIStepDown(gm.activeplayer);
-    case God::Persephone:
-      return CanIStepUp(gm.activeplayer);
     case God::Hypnus:
-      return isOnePawnHigher(gm.activeplayer);
+    case God::Persephone:
+      return !gm.checks().movesPreventedByOtherPower().empty();
     case God::Aphrodite:
       return showRings();
     default:
@@ -86,12 +60,11 @@ void BoardEffects::UpdateAphroditeEffect() {
 bool BoardEffects::showRings() {
   marks::clear({Mark::Aphrodite});
   bool found = false;
-  for (PawnManager* held : gm.active().m_Pawns) {
-    if (!gm.checks().CheckIfNeighbourAphrodite(gm.activeplayer, held->square())) continue;
-    found = true;
-    if (gm.tokens().CheckForInspirationToken(held->square())) continue;
-    for (PawnManager* holder : gm.opponent().m_Pawns)
-      if (holder->square().touches(held->square())) Show::SpawnAphroditeAbility(holder->object(), held->object());
-  }
+  for (const PawnManager* held : gm.active().m_Pawns)
+    for (const PawnManager* holder : gm.opponent().m_Pawns) {
+      if (!holder->square().touches(held->square())) continue;
+      found = true;
+      Show::SpawnAphroditeAbility(holder->object(), held->object());
+    }
   return found;
 }

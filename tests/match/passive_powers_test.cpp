@@ -146,6 +146,29 @@ TEST_F(Passive, AdonisAttractsOnlyWhoCanReachHim) {
   }
 }
 
+TEST_F(Passive, TheMedalShinesForWhoeverIsHeld) {
+  struct Held {
+    God god, by;
+    std::vector<const char*> played;
+  };
+  const Held cases[] = {
+      {God::Apollo,  // he could only climb in somebody's place
+       God::Persephone,
+       {"a1", "e5", "b1", "d4", "a1->b2", "Tile-c3", "d4->c3", "Tile-d4", "e5->d4", "Tile-e4", "b1->c2", "Tile-d1"}},
+      {God::Clio,  // she stands on her own token
+       God::Aphrodite,
+       {"b3", "d3", "b5", "e5", "b3->b4", "Tile-c4", "e5->e4", "Tile-e5", "b4->c4", "Tile-d5", "e4->e3", "Tile-e4"}}};
+  for (const Held& c : cases) {
+    MatchTable table({c.god}, {c.by});
+    for (const char* action : c.played) {
+      TapPlayer(table).play(action);
+      ASSERT_TRUE(table.rest()) << action;
+    }
+    table.frames(20);
+    EXPECT_FLOAT_EQ(shine(1), 1) << namesOf(c.god).card;
+  }
+}
+
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
   MatchTable table({God::Mortal}, {God::Aphrodite});
   place(table);
