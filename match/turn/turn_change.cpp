@@ -246,10 +246,10 @@ void TurnChange::markStuck(PawnManager& w) {
   const God god = gm.opponent().GodName;
   if (!gm.active().isCPU) {
     w.HasNoMoves = true;
+    const std::string reason = PowerBehindWorker(gm, w);
     // She has just chosen the other one: a reason that nobody asked for would look like a refusal.
-    if (!erisControls(gm)) Show::PlayNoMovesNotification(w.object(), PowerBehindWorker(gm, w));
-    const PawnManager* second = gm.otherWorker(gm.activeplayer, w.pawnid);
-    if (god == God::Hypnus && second && gm.Buildings[second->square()] < gm.Buildings[w.square()]) {
+    if (!erisControls(gm)) Show::PlayNoMovesNotification(w.object(), reason);
+    if (god == God::Hypnus && !reason.empty()) {
       Show::SpawnHypnusAbility(w.object());
       playEffect("event:/SFX/Musical/Hypnus");
     }

@@ -6,6 +6,7 @@
 
 #include "engine/api/java_api_impl.h"
 #include "match/loop/ribbon.h"
+#include "presentation/afflictions.h"
 #include "presentation/god_frames.h"
 #include "runtime/widgets.h"
 #include "tap_player.h"
@@ -167,6 +168,22 @@ TEST_F(Passive, TheMedalShinesForWhoeverIsHeld) {
     table.frames(20);
     EXPECT_FLOAT_EQ(shine(1), 1) << namesOf(c.god).card;
   }
+}
+
+TEST_F(Passive, HypnusPutsTheHighestOfThreeToSleep) {
+  MatchTable table({God::Graeae}, {God::Hypnus});
+  const auto asleep = [&](std::initializer_list<const char*> actions) {
+    for (const char* action : actions) {
+      TapPlayer(table).play(action);
+      EXPECT_TRUE(table.rest()) << action;
+    }
+    table.frames(20);
+    EXPECT_FLOAT_EQ(shine(1), float(table.app.allComponents<HypnusEffect>().size()));
+    return shine(1) == 1;
+  };
+  EXPECT_FALSE(asleep({"b3", "d3", "e5", "a5", "b5", "b3->b2", "Tile-c3 using d3", "a5->a4", "Tile-a5"}));
+  EXPECT_TRUE(asleep({"b2->c3", "Tile-d4 using d3", "a4->a3", "Tile-a4"}));
+  EXPECT_FALSE(asleep({"d3->d4", "Tile-e4 using e5", "a3->a2", "Tile-a3"})) << "two stand on the same level";
 }
 
 TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
