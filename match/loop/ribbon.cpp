@@ -2,10 +2,12 @@
 
 #include <algorithm>
 
+#include "engine/api/java_api_impl.h"
 #include "match/catalogue/gods_list.h"
 #include "match/game_manager.h"
 #include "match/loop/action_dispatch.h"
 #include "match/table/indicators.h"
+#include "match/table/undo.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/move_flow.h"
 #include "match/turn/power_behind.h"
@@ -188,9 +190,15 @@ constexpr Row kRows[] = {
 
 // --- Builds
 
+// In this turn, and hasn't moved since. The last action may be Gaea's answer to a dome.
 bool hasBuilt(const GameManager& gm) {
-  if (gm.GodCastorPolluxBothBuild) return gm.GodDemeterNumberofBuild > 0;  // the last action may be the opponent's
-  return gm.GodHephaestusNumberofBuild > 0 || parseAction(gm.lastAction()).builds();
+  if (gm.GodHephaestusNumberofBuild > 0) return true;
+  const std::vector<std::string>& played = gm.api().history;
+  for (std::size_t i = played.size(); i > gm.undo().turnBegan(); --i) {
+    const Action a = parseAction(played[i - 1]);
+    if (a.builds() || a.moves()) return a.builds();
+  }
+  return false;
 }
 
 // After the build of one worker it is the other one's turn.

@@ -20,6 +20,7 @@ class Undo : public Room {
   void takeBackStep();
   void ResetGame();                                         // during placement: takes the player's own workers back
   std::size_t actionsLeft() const { return actionsLeft_; }  // by the last one, before the match passed by itself
+  std::size_t turnBegan() const { return turnBegan_; }      // after so many actions
 
  private:
   void undoPlacement();
@@ -32,7 +33,7 @@ class Undo : public Room {
   void placeWorkers(int playerid);
   void restoreTokens();
   std::size_t actionsLeft_ = 0;
-  std::size_t turnBegan_ = 0;  // after so many actions
+  std::size_t turnBegan_ = 0;
   struct OwnTurn {
     TurnState start;
     TurnStart board;

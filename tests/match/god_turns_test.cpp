@@ -466,6 +466,7 @@ TEST(Turn, GoesOnAfterGaea) {
     play(match, places ? "b2" : "Pass");
     EXPECT_EQ(gm.m_Players[1].m_Pawns.size(), places ? 3u : 2u);
     EXPECT_EQ(gm.mover(), 0);  // who may build a second time
+    EXPECT_EQ(RibbonWords(gm), "BUILD AGAIN, OR SKIP");
     EXPECT_EQ(cellOf(gm.activeWorker()->square()), "b1");
     EXPECT_EQ(gm.activeWorker()->Status, Step::Build);
     play(match, "Pass");
