@@ -1,5 +1,7 @@
 #include "match/table/undo.h"
 
+#include <algorithm>
+
 #include "engine/api/java_api_impl.h"
 #include "match/game_manager.h"
 #include "match/sequences/action_sequences.h"
@@ -177,17 +179,17 @@ void Undo::restoreWorkers(int playerid) {
     --gm.TotalNumberofPawn;
   }
   while (player.m_Pawns.size() < then.size()) {
-    // His old place among the others, who moved up when he went.
-    std::size_t place = player.m_Pawns.size();
-    for (std::size_t k = 0; k < gm.PawnDestroyed.size(); ++k) {
-      if (gm.PawnDestroyed[k] == -1) continue;
-      if (k <= place) gm.PawnDestroyed[k] = -1, place = k;
-      break;
-    }
+    // He comes back as who he was, to his old place among the others, who moved up when he went.
+    std::size_t who = 0;
+    while (who + 1 < gm.PawnDestroyed.size() && gm.PawnDestroyed[who] == -1) ++who;
+    gm.PawnDestroyed[who] = -1;
+    const auto isBefore = [&](const auto& w) { return w->originalpawnid < int(who); };
+    const auto place = std::size_t(std::ranges::count_if(player.m_Pawns, isBefore));
     player.m_Pawns.insert(player.m_Pawns.begin() + std::ptrdiff_t(place), nullptr);
     for (std::size_t i = place + 1; i < player.m_Pawns.size(); ++i)
       if (player.m_Pawns[i]) player.m_Pawns[i]->enlist(playerid, int(i));
-    gm.start(gm.sequences().AddPawn(playerid, int(place), then[place], false));
+    gm.start(gm.sequences().AddPawn(playerid, int(place), then[place], false, int(who)));
+    player.m_Pawns[place]->originalpawnid = int(who);
     --gm.NumPawns;
   }
 }

@@ -11,6 +11,7 @@
 #include "engine/api/java_api_impl.h"
 #include "match/services/end_menus.h"
 #include "presentation/popups.h"
+#include "runtime/model.h"
 #include "runtime/particles.h"
 #include "tap_player.h"
 #include "tests/offered_gods.h"
@@ -143,6 +144,23 @@ TEST(Undo, OfDionysusLeavesErisHerTurns) {
     SCOPED_TRACE(seed);
     Replay(God::Eris, God::Dionysus, seed).run();
   }
+}
+
+// Bia has taken the woman some turns ago, and now the man.
+TEST(UndoOfAKill, BringsBackWhoWent) {
+  MatchTable table({}, {God::Bia});
+  GameManager& gm = *table.gm;
+  for (const char* action : {"d1", "c5", "b3", "a4", "d1->c2", "Tile-c1", "a4->a5", "Tile-a4"}) {
+    TapPlayer(table).play(action);
+    ASSERT_TRUE(table.rest()) << action;
+  }
+  const auto shape = [&] { return gm.worker(0, 0)->object().getInChildren<runtime::MeshRenderer>()->mesh; };
+  const auto man = shape();
+  TapPlayer(table).play("c5->b5");
+  ASSERT_TRUE(gm.m_Players[0].m_Pawns.empty());
+  gm.ResetGame();
+  ASSERT_TRUE(table.rest());
+  EXPECT_EQ(shape(), man);
 }
 
 TEST_P(Undo, TakesAnyTurnBack) { withGods(&Replay::run); }
