@@ -157,11 +157,15 @@ bool Choosing::counts(const PawnManager& worker) const {
   return !selected && (!worker.HasNoMoves || wanted) && gm.MayActHere() && gm.winner() == -1;
 }
 
-// While the Siren sings, hers wait until she has lured enough.
+// While the Siren sings, hers wait until she has lured enough. Proteus's mover takes only along who can follow him.
 bool Choosing::canBeSelected(const PawnManager& worker) const {
   const PawnManager* active = gm.activeWorker();
   const bool sings = active && active->Status == Step::LureSelected;
-  return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2 && !sings;
+  const bool asksWhoFollows =
+      gm.active().GodName == God::Proteus && active && active != &worker && active->Status == Step::Move;
+  const auto follows = [&](const Action& a) { return a.from == active->square() && a.otherFrom == worker.square(); };
+  return worker.isPlaying && worker.Status != Step::Adonis && worker.Status != Step::Adonis2 && !sings &&
+         (!asksWhoFollows || gm.legal().first(follows));
 }
 
 // After the step of one twin the other may step, too, and then nothing is built. Who has only looked where he could go

@@ -483,6 +483,17 @@ TEST(TouchesOfTheSiren, BetweenTwoLuresChooseNoneOfHers) {
   EXPECT_EQ(table.gm->lastAction(), "c5=>b5");
 }
 
+// Adonis wants the one on a5 to come: the others stay where they are.
+TEST(TouchesOfProteus, TakeNobodyAlongWhoCannotFollow) {
+  MatchTable table({God::Adonis}, {God::Proteus});
+  TapPlayer player(table);
+  for (const char* action : {"b2", "d4", "c2", "a5", "c1", "d4->d3", "Tile-c4", "Select b2", "Select a5"})
+    player.play(action), table.rest();
+  for (const char* cell : {"c2", "c1"}) table.tap(squareOf(cell)), table.rest(), table.frames(30);
+  EXPECT_EQ(table.gm->GodProteusPawnId, -1);
+  EXPECT_TRUE(table.gm->indicators().markedSince(squareOf("a5")));
+}
+
 // The first two of the opponent's that she could have.
 TEST(TouchesOfEris, TellWhomSheMayNotControl) {
   MatchTable table({God::Eris});
