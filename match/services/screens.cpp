@@ -6,6 +6,7 @@
 #include "match/services/account.h"
 #include "match/services/tutorial.h"
 #include "runtime/enumerators.h"
+#include "runtime/input.h"
 
 using setting::PickMode;
 
@@ -87,7 +88,9 @@ void handOver(Screen screen) {
 }
 
 void goTo(Screen screen) {
-  runtime::App::current().loadScene(nameOf(screen));  // first: it throws when there is no such scene yet
+  runtime::App& app = runtime::App::current();
+  app.loadScene(nameOf(screen));  // first: it throws when there is no such scene yet
+  app.input().lastTapTakes(0.3);  // so long people tap again where the last screen's button was
   handOver(screen);
 }
 

@@ -23,6 +23,7 @@
 #include "runtime/sound.h"
 #include "runtime/widgets.h"
 #include "runtime/words.h"
+#include "scenes/account_screens.h"
 #include "scenes/companion_versus.h"
 #include "scenes/main_menu.h"
 #include "scenes/match_scene.h"
@@ -133,6 +134,21 @@ TEST_F(GodSelection, ADoubleTapOnNextPlayerIsOne) {
     EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), "< PREVIOUS PLAYER") << apart;
     press("Panel3_BtnNextPlayer");
   }
+}
+
+// The title has its trophies there.
+TEST_F(GodSelection, ADoubleTapOnMainMenuLeadsToTheTitle) {
+  scenes::addAccountScreens(app);
+  game.run(1);  // no splash: the game has run for a while
+  open();
+  press("Panel3_BtnNextPlayer");
+  const auto corners = game.object("Exit").get<Box>()->corners();
+  for (const double wait : {0.4, 2.0}) {
+    game.tapAt((corners[0] + corners[2]) * 0.5f);
+    game.run(wait);
+  }
+  EXPECT_EQ(app.sceneName(), "MainMenu");
+  EXPECT_FALSE(app.find("Trophies(Clone)"));
 }
 
 TEST_F(GodSelection, TheBoardIsThereAsSoonAsBothGodsAreKnown) {
