@@ -137,7 +137,7 @@ TEST_F(Title, TheBackKeyDoesWhatTheTopmostWayBackDoes) {
   tap("SettingsButton"), escape();
   EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question));
   tap("AchievementsButton"), escape();
-  EXPECT_FALSE(game.shown("AchievementsMenu") || app.find(question));
+  EXPECT_FALSE(app.find("Trophies(Clone)") || app.find(question));
   game.tap("SettingsButton"), game.run(0.15), escape();
   EXPECT_FALSE(game.shown("SettingsMenu") || app.find(question)) << "the card was still on its way";
   tap("SettingsButton"), game.key("Escape"), escape();
@@ -251,7 +251,7 @@ TEST_F(Title, ACardThatComesTakesNoTapAndLetsNoneThrough) {
     quickly({gear, play, cup, companion}, between);
     ASSERT_EQ(app.sceneName(), "MainMenu") << between;
     EXPECT_TRUE(game.shown("SettingsMenu"));
-    EXPECT_FALSE(game.shown("AchievementsMenu") || inView("SelectGods")) << "one card at a time, " << between;
+    EXPECT_FALSE(app.find("Trophies(Clone)") || inView("SelectGods")) << "one card at a time, " << between;
     const Vec2 back = middleOf(game.object("SettingsMenu/Card/btnResume"));
     quickly({back, back}, between);
     ASSERT_EQ(app.sceneName(), "MainMenu") << between;
