@@ -112,7 +112,10 @@ CharacterSelectVersusPanels& versusPanels(App& app, bool inMatch) {
   auto& anywhere = panels.object().add<Button>();
   anywhere.pressedTint = anywhere.normalTint;  // the whole screen stays where it is
   anywhere.pressed.add(&panels, [&panels] { panels.goOn(); });
-  if (inMatch) panels.object().add<WayBack>();
+  if (!inMatch) return panels;
+  panels.object().add<WayBack>();
+  // It trails this behind itself when it slides away: who still taps there means the picture, not the board.
+  picture(panels.object(), "Train", {kBottom, {0, -1500}, {1920, 3000}}, "", {1, 1, 1, 0});
   return panels;
 }
 

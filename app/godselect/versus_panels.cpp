@@ -161,9 +161,10 @@ Sequence CharacterSelectVersusPanels::DisableCoroutine() {
   tween::anchoredY(object(), 3000, 1.5).curve(ease::inQuad);
   co_await seconds(1);
   tween::opacity(object(), 0, 0.5);
+  co_await seconds(0.25);  // a finger may still be on its way to it
   auto& group = *object().get<CanvasGroup>();
   group.interactable = group.takesTaps = false;
-  co_await seconds(0.5);
+  co_await seconds(0.25);
   group.opacity = 0;
   done = true;
 }

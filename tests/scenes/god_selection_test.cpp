@@ -166,6 +166,25 @@ TEST_F(GodSelection, TheBoardIsThereAsSoonAsBothGodsAreKnown) {
   EXPECT_LT(start("Random", true), 4.5) << "a tap on the first picture counts";
 }
 
+// The picture of both gods leaves by itself, just when somebody wants to press BEGIN NOW. Soon afterwards he means the
+// board.
+TEST_F(GodSelection, WhoTapsThePictureAsItLeavesPlacesNobody) {
+  for (const auto& [after, workers] : {std::pair{0.8, 0}, {1.1, 0}, {1.3, 1}}) {
+    open();
+    choose("Apollo");
+    press("Panel3_BtnNextPlayer");
+    choose("Zeus");
+    press("Panel5_BtnStartGame");
+    ASSERT_TRUE(game.runUntil([] { return GameManager::current() != nullptr; }, 10));
+    const auto& picture = *game.object("VersusPanels").get<Box>();
+    ASSERT_TRUE(game.runUntil([&] { return picture.anchored().y > 0; }, 20));
+    game.run(after);
+    game.tapAt(app.mainCamera()->toScreen({}));
+    game.run(3);
+    EXPECT_EQ(GameManager::current()->NumPawns, workers) << after;
+  }
+}
+
 TEST_F(GodSelection, TheLevelWaitsForTheNextMatch) {
   const auto openLevel = [&] {
     open();
