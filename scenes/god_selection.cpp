@@ -322,7 +322,6 @@ void build(App& app, bool lobby) {
   const bool fromMap = setting::pickMode() == setting::PickMode::Odyssey;
   Button& back = wayBack(*columns[0], "Panel1_BtnMenu", {kTop, {-258, -56}, {92, 92}},
                          fromMap ? Label(Words("ODYSSEY MAP")) : Label(""));
-  back.pressed.add(&menu, [&menu] { menu.onBackClick(); });
 
   Object& middle = *columns[2];
   TextField& search = textField(middle, "SEARCH", {kTop, {0, -56}, {610, 88}}, "SEARCH");
@@ -371,6 +370,10 @@ void build(App& app, bool lobby) {
                                   .versusPanels = versus,
                                   .films = films.player});
   next.pressed.add(&selection, [&selection] { selection.NextPlayer(); });
+  back.pressed.add(&selection, [&menu, &selection] {
+    const bool isSecond = selection.CurrentPlayer() == 1;  // on his page only the back key reaches this button
+    isSecond ? selection.NextPlayer() : menu.onBackClick();
+  });
   for (const GodPanel::Parts& side : sides)
     side.tutorial->pressed.add(&selection, [&selection] { selection.TutorialPressed(); });
   films.close.pressed.add(&selection, [&selection] { selection.TutorialClosed(); });

@@ -346,7 +346,17 @@ TEST_F(GodSelection, EscapeClosesWhatIsOpenFirst) {
   game.type("zeus");
   game.key("Escape");
   EXPECT_EQ(game.object("SEARCH").get<TextField>()->value(), "");
+  choose("Apollo");
   press("Panel3_BtnNextPlayer");
+  press("SEARCH");
+  game.type("zeus");
+  for (const char* next : {"< PREVIOUS PLAYER", "NEXT PLAYER >"}) {
+    game.key("Escape");
+    game.run(0.6);
+    EXPECT_EQ(game.object("SEARCH").get<TextField>()->value(), "");
+    EXPECT_EQ(game.text("Panel3_BtnNextPlayer"), next);
+  }
+  EXPECT_EQ(game.text("PANEL1_NAME"), "APOLLO");
   leaving();
   game.key("Escape");
   EXPECT_EQ(opens(), "ModeSelect");
