@@ -5,6 +5,7 @@
 #include "match/catalogue/settings.h"
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
+#include "match/services/online.h"
 #include "match/services/screens.h"
 #include "net/online/match_making.h"
 #include "runtime/words.h"
@@ -25,7 +26,9 @@ std::string ConnectionNotice::words() const {
   }
   const auto silence = search.silence();
   const GameManager* gm = GameManager::current();
-  if (!silence || silence->lasts < kShort || (gm && gm->GameEnd)) return "";
+  if (gm && gm->GameEnd) return "";
+  if (!silence || silence->lasts < kShort)
+    return gm && gm->online().unconfirmed() > kShort ? say("Your last step hasn't arrived yet. Still trying...") : "";
   const std::string left = std::to_string(std::lround(std::ceil(silence->left)));
   if (connection.line().ownLost) return say("Your connection is lost. Still trying: {} s", {left});
   const std::string other = runtime::upper(connection.other());

@@ -49,13 +49,15 @@ void StepLine::perform(std::vector<Command> step) {
   for (Command& command : step) {
     const bool comesBack = wayOf(command) != Way::Aside;
     if (!sender->send(std::move(command))) return;  // what follows belongs to it
-    if (comesBack && sent_++ == 0) sentAt_ = gm.app().clock.realTime;
+    if (!comesBack) continue;
+    if (unanswered() == 0) sentAt_ = gm.app().clock.realTime;
+    ++sent_;
   }
 }
 
-bool StepLine::isLate() const {
-  constexpr double kUsual = 3;
-  return sent_ > 0 && gm.app().clock.realTime - sentAt_ > kUsual;
+double StepLine::unanswered() const {
+  const auto isBack = [&](const Waiting& w) { return !w.allowed && w.seat == gm.OriginalLocalPlayerId; };
+  return sent_ > std::ranges::count_if(waiting_, isBack) ? gm.app().clock.realTime - sentAt_ : 0;
 }
 
 void StepLine::arrived(Command command, int seat) {

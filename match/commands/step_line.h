@@ -29,7 +29,7 @@ class StepLine : public Room {
   bool isQuiet() const;
   // The next player's step may be here already, but it comes after what both devices do by themselves.
   bool isBetweenSteps() const { return running_ == 0 && sent_ == 0; }
-  bool isLate() const;  // what this device has sent should be back by now
+  double unanswered() const;  // for so many seconds something that this device has sent hasn't come back
   // What both devices have heard of isn't carried out here yet.
   bool isBehind() const { return running_ > 0 || !waiting_.empty(); }
   template <class C>
@@ -51,7 +51,7 @@ class StepLine : public Room {
   runtime::Sequence run(Command);
 
   std::deque<Waiting> waiting_;
-  int sent_ = 0, running_ = 0;
-  double sentAt_ = 0;          // real time, the first of these
-  bool removesBlock_ = false;  // the one that started last
+  int sent_ = 0, running_ = 0;  // not carried out yet, and just now
+  double sentAt_ = 0;           // real time, the first that isn't back
+  bool removesBlock_ = false;   // the one that started last
 };

@@ -10,6 +10,7 @@
 #include "match/services/panel.h"
 #include "match/services/reports.h"
 #include "match/services/screens.h"
+#include "match/table/taps.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
@@ -106,6 +107,11 @@ bool Online::devicesInStep() const {
 void Online::countWaiting() {
   if (std::exchange(turn_, gm.TurnNumber) != gm.TurnNumber) waited_ = 0;
   if (!gm.stepUnderWay() && !devicesInStep()) waited_ += gm.app().clock.realFrame;
+}
+
+double Online::unconfirmed() const {
+  const bool tapWaits = gm.taps().waits() && !devicesInStep();
+  return std::max(gm.line().unanswered(), tapWaits ? gm.app().clock.realTime - apartSince_ : 0);
 }
 
 // Friends may open the menu, and nothing moves there.

@@ -49,6 +49,8 @@ class Online : public Room {
   // says so again and again in a turn.
   bool devicesInStep() const;
   void countWaiting();  // every frame
+  // Seconds for which the other device hasn't confirmed what this player did, while he waits for it.
+  double unconfirmed() const;
   // Every frame: a match that the other device doesn't begin, or doesn't let go on, ends, and counts for nobody.
   void waitForOther();
   // Who leaves a running match loses it, unless the other one is out of reach: whose own line is lost would else only

@@ -117,7 +117,8 @@ bool Online::count(float& left, bool own, const LineState& line) {
   const float passed = float(gm.app().clock.realFrame);
   if (!own) left -= std::exchange(owed_, 0.f);
   if (line.whole) {
-    if (own && gm.line().isLate()) return false;
+    constexpr double kUsual = 3;
+    if (own && gm.line().unanswered() > kUsual) return false;
     left -= passed;
     unsure_ = std::min(unsure_ + passed, float(line.silence));
     return false;

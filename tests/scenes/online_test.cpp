@@ -176,6 +176,39 @@ TEST_F(Online, ASearchLeadsIntoTheMatch) {
   EXPECT_TRUE(!setting::playerDisconnected() && setting::connectionLost()) << "it was his own";
 }
 
+// The host's own steps are played at once, his guest's when he has heard of them. Both wait for the other device then.
+TEST_F(Online, WhoseStepIsntHeardOfIsTold) {
+  meetFromAfar();
+  ASSERT_TRUE(bothAt("Kelvarion"));
+  const auto workers = [](const Device& device) { return device.app.findComponent<GameManager>()->NumPawns; };
+  const auto place = [&](Device& device) {
+    const Object* mark = device.app.findByTag("MovementIndicator");
+    ASSERT_TRUE(mark);
+    const Running here(device.app);
+    device.game.tapAt(device.app.mainCamera()->toScreen(mark->position()));
+  };
+  for (Device* device : all) {
+    Device& other = device == &ann ? bob : ann;
+    const int before = device == &ann ? 0 : 2;
+    ASSERT_TRUE(until([&] { return device->app.findComponent<GameManager>()->MayActHere(); }));
+    run(3);
+    const std::string account(other.app.post->account());
+    exchange.cut(account);
+    place(*device);
+    run(1.5);
+    EXPECT_FALSE(device->app.find("ConnectionNotice(Clone)"));
+    place(*device);
+    run(2.5);
+    ASSERT_TRUE(device->app.find("ConnectionNotice(Clone)"));
+    EXPECT_EQ(device->app.find("ConnectionNotice(Clone)")->getInChildren<Text>()->text,
+              "Your last step hasn't arrived yet. Still trying...");
+    exchange.mend(account);
+    run(3);
+    EXPECT_FALSE(device->app.find("ConnectionNotice(Clone)"));
+    EXPECT_EQ(workers(other), before + 2) << "both taps count";
+  }
+}
+
 // Bob has no line. When it is back, Ann has given up: he needn't wait for her, nor read that she has left.
 TEST_F(Online, WhoHasGivenUpIsntWaitedFor) {
   meetFromAfar();
