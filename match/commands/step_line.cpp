@@ -83,7 +83,10 @@ void StepLine::frameStep() {
     Waiting next = std::move(first);
     waiting_.pop_front();
     removesBlock_ = std::holds_alternative<command::RemoveBlock>(next.command);
+    const bool takesBack = std::holds_alternative<command::UndoPressed>(next.command) ||
+                           std::holds_alternative<command::ResetGame>(next.command);
     gm.start(run(std::move(next.command)));
+    if (takesBack) return;  // it takes long, and a changed program could send a thousand at once
   }
 }
 

@@ -48,7 +48,7 @@ runtime::Sequence MatchStart::StartProcedure() {
 }
 
 void MatchStart::openMatch() {
-  gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  gm.fillClocks();
   Show::ResetCamera();
   gm.CanIReset = true;
   gm.line().clear();

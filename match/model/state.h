@@ -87,6 +87,7 @@ struct OnlineState {
   bool ELOUpdated = false;
   float TimerLimit = 45;  // seconds a turn
   float TimeLeft = 0, TimeLeft2 = 0, OnlineTimeLeft = 45, timetoshow = 0;
+  void fillClocks() { TimeLeft = TimeLeft2 = OnlineTimeLeft = TimerLimit; }
 };
 
 struct HandOver {

@@ -21,6 +21,7 @@ void clearMarkers(GameManager& gm) {
 void offerGaeaWorker(GameManager& gm) {
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) return;
   gm.GodGaeaCanPlacePawn = true;
+  gm.TimeLeft2 = gm.TimerLimit;  // for each dome: the other player may take one back, and build it again
   gm.placement().FillGaeaPlayerToPlacePawn();
 }
 

@@ -121,16 +121,26 @@ bool Online::isHeldUp() const {
   return !setting::privateRoom() && (handsOver || !gm.line().isBetweenSteps());
 }
 
+// The clock stands while something moves, and some undos fill it: who takes everything back again and again would never
+// run out of time.
+bool Online::turnIsEndless() {
+  constexpr double kLongest = 300;
+  if (!gm.MultiplayerPlayer1Started || setting::privateRoom()) return false;
+  const double now = gm.app().clock.realTime;
+  const int holder = gm.activeplayer != -1 ? gm.controller() : gm.CTC->player;
+  if (std::exchange(holder_, holder) != holder) heldSince_ = now;
+  return now - heldSince_ > kLongest;
+}
+
 void Online::waitForOther() {
   constexpr double kLongest = 60;
   const double now = gm.app().clock.realTime;
-  const bool waits = gm.Multiplayer && !gm.GameEnd && bothAreHere() && isHeldUp();
-  if (!waits || waitsSince_ < 0)
-    waitsSince_ = now;
-  else if (now - waitsSince_ > kLongest && setting::stopServer() != setting::Stop::StopIt) {
-    setting::playerDisconnected = true;
-    StopServer(-1);
-  }
+  const bool runs = gm.Multiplayer && !gm.GameEnd && bothAreHere();
+  if (!runs || !isHeldUp() || waitsSince_ < 0) waitsSince_ = now;
+  const bool ends = runs && (now - waitsSince_ > kLongest || turnIsEndless());
+  if (!ends || setting::stopServer() == setting::Stop::StopIt) return;
+  setting::playerDisconnected = true;
+  StopServer(-1);
 }
 
 // --- Leaving

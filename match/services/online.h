@@ -74,14 +74,16 @@ class Online : public Room {
  private:
   void refuse(const std::string& what);
   bool isHeldUp() const;
+  bool turnIsEndless();
   float& clock() const;
   bool count(float& left, bool own, const LineState&);
   void waitForHandOver(const LineState&);
 
   double apartSince_ = 0, clockHeardAt_ = 0, waitsSince_ = -1;  // real time
   double zeroAt_ = 0;                                           // until then this player had time left
-  int turn_ = -1;
-  double waited_ = 0;  // seconds of this turn in which only the other device's count kept this player waiting
+  int turn_ = -1, holder_ = -1;
+  double heldSince_ = 0;  // real time: since then one and the same player is on turn
+  double waited_ = 0;     // seconds of this turn in which only the other device's count kept this player waiting
   // Seconds of this match:
   float unsure_ = 0;    // have run off the clock since the other device was last heard
   float forgiven_ = 0;  // the other player was away in his turns

@@ -39,6 +39,9 @@ int onTurn(const GameManager& gm) {
 
 constexpr float kForgiven = 60;  // seconds that a player may be away in his turns, in a whole match
 constexpr float kLag = 5;        // between the counts of two devices
+// Who has no time left here may have some at his own device: while his steps travel for long, his clock stands there.
+constexpr float kGrace = 20, kSlowLine = 60;
+constexpr double kSilence = 5;
 
 // In the hourglass, where it becomes larger and red towards the end, and as a line.
 void show(GameManager& gm, float seconds, bool stands) {
@@ -69,7 +72,7 @@ void timeOut(GameManager& gm, int player) {
 }  // namespace
 
 void Online::hear(const command::UpdateTimerLeft& c) {
-  gm.OnlineTimeLeft = c.seconds;
+  gm.OnlineTimeLeft = std::min(c.seconds, std::max(clock() + kLag, 0.01f));  // nobody gives himself time
   clockHeardAt_ = gm.app().clock.realTime;
 }
 
@@ -93,8 +96,8 @@ void Online::DecrementOnlineTimer() {
     if (!stands) gm.perform(command::UpdateTimerLeft{left});
   } else if (!line.whole) {
     if (!stands) gm.OnlineTimeLeft = left > -kLag ? std::max(left, 0.01f) : left;  // he may be further behind here
-  } else if (constexpr double kSilence = 5, kGrace = 20; left < -kGrace && now - clockHeardAt_ > kSilence) {
-    return StopServer(player);  // whoever doesn't say any more how much time he has, has none
+  } else if (left < (now - clockHeardAt_ > kSilence ? -kGrace : -kSlowLine)) {
+    return StopServer(player);  // whoever doesn't say any more how much time he has, or says too much, has none
   }
   gm.timetoshow = gm.OnlineTimeLeft;
   show(gm, gm.timetoshow, stands);

@@ -57,7 +57,7 @@ void Placement::PlacePawnDone() {
   gm.CountDownStarted = false;
   gm.activeplayerCanPlacePawn = gm.OrvuUndoDone = true;
   gm.activeplayerplacingpawn = CalculatePlayerToPlacePawn();
-  gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  gm.fillClocks();
   showPlaces();
 }
 

@@ -81,6 +81,7 @@ void TurnChange::handOver() {
 
 // The Siren's arrow, and the other player's answer to it, are turns of their own before the placement.
 void TurnChange::setUpDone() {
+  gm.fillClocks();
   gm.CountDownStarted = false;
   gm.GodSirenDone = gm.legal().any(ActionKind::Place);
   if (gm.GodSirenDone)
@@ -128,7 +129,7 @@ void TurnChange::closeTurn(bool again) {
   if (controls != God::Eris) gm.SaveStart();
 
   if (gm.AdonisPlayerId == -1) marks::clear({Mark::Adonis, Mark::Hera});
-  if (!again) gm.TimeLeft = gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
+  if (!again) gm.fillClocks();
   gm.letGo();
 }
 

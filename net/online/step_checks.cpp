@@ -221,11 +221,8 @@ struct Fits {
   // Whom Gaea's question interrupts doesn't give up by her word.
   bool operator()(const command::Resign&) const { return gm.activeplayer != -1 && seat == gm.controller(); }
   bool operator()(const command::UpdateTurn& c) const { return c.actions >= 0; }
-  // Nobody gives himself time. Both devices count it.
   bool operator()(const command::UpdateTimerLeft& c) const {
-    constexpr float kLag = 5;
-    const bool gaea = legal().awaiting(awaits::kGaeaWorker);
-    return std::isfinite(c.seconds) && c.seconds <= std::min(gm.TimerLimit, (gaea ? gm.TimeLeft2 : gm.TimeLeft) + kLag);
+    return std::isfinite(c.seconds) && c.seconds <= gm.TimerLimit;
   }
   bool operator()(const command::StopServer& c) const { return isPlayer(c.player); }
 

@@ -247,6 +247,21 @@ TEST(ForgedLetters, AnswerForNobody) {
   expectRefused(0, command::CallAi{"d5->d4", "Human - Move=d5->d4", 0, false, true});
 }
 
+// To take a turn back is long work. Many such letters at once don't stop the other one's picture.
+TEST(ForgedLetters, TakeBackOnceAFrame) {
+  TwoDevices match(God::Mortal, God::Mortal, 5, true);
+  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+  for (int i = 0; i < 60; ++i) match.send(0, command::UndoPressed{});
+  match.table(0).frames(20);
+  EXPECT_TRUE(match.gm(1).line().isBehind());
+  ASSERT_TRUE(match.rest());
+  EXPECT_EQ(match.difference(), "");
+}
+
 // Letters that no program of ours writes: from somebody else, and from the other player of the match.
 void sendDamaged(God first, God second, unsigned seed, int letters) {
   SCOPED_TRACE(std::string(namesOf(first).card) + " against " + namesOf(second).card + ", " + std::to_string(seed));

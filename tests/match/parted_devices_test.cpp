@@ -104,6 +104,81 @@ TEST(PartedDevices, CountTheSameTimeHoweverManyTapsTravel) {
   for (const int seat : {0, 1}) EXPECT_EQ(match.gm(seat).ended, Ending::TimeUp) << seat;
 }
 
+// His clock stands while his steps travel for long, and his host's goes on.
+TEST(PartedDevices, NobodyIsSentAwayForASlowLine) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+  match.exchange().delay = {3, 3};
+  MatchTable& guest = match.table(1);
+  for (int i = 0; i < 11; ++i) {
+    guest.tap(squareOf(i % 2 == 0 ? "d5" : "e5"));
+    for (int frames = 0; frames < 400 && guest.gm->stepUnderWay(); ++frames) guest.frames();
+  }
+  EXPECT_GT(guest.gm->TimeLeft, 0);
+  EXPECT_LT(match.gm(0).TimeLeft, -20);
+  const runtime::Running here(match.table(0).app);
+  EXPECT_NE(setting::stopServer(), setting::Stop::StopIt);
+}
+
+// The Siren thinks for long before she turns her arrow, and Gaea is asked again about a dome that was taken back.
+TEST(PartedDevices, NobodyThinksInAnothersTime) {
+  {
+    TwoDevices match(God::Mortal, God::Siren, 3, true);
+    ASSERT_TRUE(match.rest());
+    match.table(1).frames(40 * 20);
+    match.table(1).tap({0, 1});
+    match.table(1).frames(8 * 20);
+    ASSERT_TRUE(match.gm(0).MayActHere());
+    EXPECT_GT(match.gm(0).TimeLeft, 38);
+  }
+  TwoDevices match(God::Mortal, God::Gaea, 5, true);
+  for (const char* action : {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2",
+                             "e4->e3", "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  for (int time = 0; time < 2; ++time) {
+    ASSERT_TRUE(match.rest());
+    for (const char* action : {"c2->c3", "Dome-b2"}) TapPlayer(match.table(0)).play(action);
+    match.table(0).frames(20 * 20);
+    EXPECT_GT(match.gm(1).TimeLeft2, 20) << time;
+    TapPlayer(match.table(1)).play("Pass");
+    match.table(0).frames(20);
+    const runtime::Running here(match.table(0).app);
+    match.gm(0).CTC->UndoPressed();
+  }
+}
+
+// Eris gives back the control that she has just taken, again and again, and each time her clock is full.
+TEST(PartedDevices, ATurnWithoutAnEndCountsForNobody) {
+  TwoDevices match(God::Eris, God::Mortal, 5, true);
+  for (const char* cell : {"b3", "d3", "c4", "c2"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(cell);
+  }
+  ASSERT_TRUE(match.rest());
+  MatchTable& eris = match.table(0);
+  const auto ended = [&] {
+    const runtime::Running here(match.table(1).app);
+    return setting::stopServer() == setting::Stop::StopIt;
+  };
+  const double began = eris.app.clock.realTime;
+  while (!ended() && eris.app.clock.realTime < began + 400) {
+    ASSERT_TRUE(eris.press("GodDionysusSelect"));
+    eris.frames(36 * 20);
+    const runtime::Running here(eris.app);
+    eris.gm->CTC->UndoPressed();
+    eris.frames(40);
+  }
+  EXPECT_NEAR(eris.app.clock.realTime - began, 310, 30);
+  const runtime::Running here(match.table(1).app);
+  EXPECT_FALSE(setting::onlineMatchWon() || setting::onlineMatchLost());
+}
+
 // His device knows where a worker can go; only whether he is chosen comes from the other one.
 TEST(PartedDevices, ATapIsAnsweredAtOnce) {
   TwoDevices match(God::Mortal, God::Mortal, 9);
