@@ -2,6 +2,7 @@
 
 #include "match/game_manager.h"
 #include "match/services/online.h"
+#include "match/services/panel.h"
 #include "match/table/indicators.h"
 
 namespace {
@@ -48,7 +49,12 @@ void StepLine::perform(std::vector<Command> step) {
   if (!sender || (wayOf(step.front()) == Way::Step && !isBetweenSteps())) return;
   for (Command& command : step) {
     const bool comesBack = wayOf(command) != Way::Aside;
+    const bool aims = std::holds_alternative<command::Move>(command) || std::holds_alternative<command::Build>(command);
     if (!sender->send(std::move(command))) return;  // what follows belongs to it
+    if (aims) {  // it is shown a moment later; until then nothing invites to tap another target
+      gm.indicators().clearAll();
+      gm.panel().StopAllFlames();
+    }
     if (!comesBack) continue;
     if (unanswered() == 0) sentAt_ = gm.app().clock.realTime;
     ++sent_;

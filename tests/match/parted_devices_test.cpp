@@ -209,6 +209,12 @@ TEST(PartedDevices, ATapIsAnsweredAtOnce) {
   guest.frames(30);
   EXPECT_EQ(marks(), 0u) << "he isn't chosen";
   guest.gm->line().allows = allows;
+
+  guest.tap(squareOf("e5"));
+  ASSERT_TRUE(match.rest());
+  EXPECT_GT(marks(), 0u);
+  guest.tap(squareOf("e4"));
+  EXPECT_EQ(marks(), 0u) << "nothing invites to change a step that is on its way";
 }
 
 TEST(PartedDevices, WhatWasTappedBeforeZeroCounts) {
