@@ -344,11 +344,12 @@ int runWindow(App& app, const WindowOptions& options) {
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
   const Uint32 flags =
       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-  SDL_Rect desktop{0, 0, options.width, options.height};
+  constexpr int kTitleBar = 40;
+  SDL_Rect desktop{0, 0, options.width, options.height + kTitleBar};
   SDL_GetDisplayUsableBounds(0, &desktop);  // a small screen has no room for the usual window
   const std::unique_ptr<SDL_Window, Closer> window(
       SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                       std::min(options.width, desktop.w), std::min(options.height, desktop.h), flags));
+                       std::min(options.width, desktop.w), std::min(options.height, desktop.h - kTitleBar), flags));
   std::unique_ptr<SDL_Renderer, Closer> device;
   if (window) device = openDevice(window.get());
   if (!device) {
