@@ -22,6 +22,7 @@ bool BoardEffects::bindsMover() {
 }
 
 void BoardEffects::SetGlowingTab() {
+  marks::fade({Mark::Aphrodite});  // in her own turn nobody is held
   std::array<bool, 2> glows{};
   if (gm.isPlayingGod(God::Athena)) {
     if (gm.GodAthenaSteppedUp[0])

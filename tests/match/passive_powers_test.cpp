@@ -190,7 +190,12 @@ TEST_F(Passive, AphroditeHoldsWhoeverStandsNextToHer) {
   MatchTable table({God::Mortal}, {God::Aphrodite});
   place(table);
   EXPECT_FLOAT_EQ(shine(1), 1);
-  EXPECT_EQ(table.app.allByTag("AphroditeEffect").size(), 4u);  // two pairs
+  const auto rings = [&] { return table.app.allByTag("AphroditeEffect").size(); };
+  EXPECT_EQ(rings(), 4u);  // two pairs
+  for (const char* action : {"b3->c3", "Tile-b3"}) TapPlayer(table).play(action);
+  ASSERT_TRUE(table.rest());
+  table.frames(100);
+  EXPECT_EQ(rings(), 0u) << "she moves as she likes";
 }
 
 }  // namespace
