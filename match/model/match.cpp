@@ -134,10 +134,14 @@ void Match::RestoreStart(bool isreset) {
 }
 
 void Match::GetCurrentBoard() {
-  m_Game = {.m_Players = {}, .m_Board = Buildings, .activeplayer = activeplayer};
+  m_Game = {{}, Buildings, activeplayer, NumPawns, TotalNumberofPawn};
   for (const Player& p : m_Players) {
     TurnStart::Seat& seat = m_Game.m_Players.emplace_back(TurnStart::Seat{p.GodName, p.StaticGodName, {}});
-    for (const auto& w : p.m_Pawns) seat.m_Pawns.push_back(w ? w->square() : kNoSquare);
+    for (const auto& w : p.m_Pawns) {
+      seat.m_Pawns.push_back(w ? w->square() : kNoSquare);
+      seat.workers.push_back(w);
+      seat.figures.push_back(w ? w->figure : 0);
+    }
   }
 }
 

@@ -32,10 +32,13 @@ struct TurnStart {
   struct Seat {
     God GodName, StaticGodName;
     std::vector<Square> m_Pawns;
+    std::vector<runtime::Ref<PawnManager>> workers = {};  // who stood there; one who was removed reads as null
+    std::vector<int> figures = {};                        // and how he looked
   };
   std::vector<Seat> m_Players;
   PerSquare<int> m_Board;
   int activeplayer = -1;
+  int NumPawns = 0, TotalNumberofPawn = 0;
 };
 
 // What the scene gives to the match.

@@ -35,10 +35,6 @@ void PawnManager::begin() {
   }
 }
 
-void PawnManager::frameStep() {
-  if (originalpawnid == -1) originalpawnid = pawnid;
-}
-
 void PawnManager::enlist(int playerid, int index) {
   pawnid = index;
   const std::string name = "Pawn-" + std::to_string(playerid) + "-" + std::to_string(index);

@@ -66,8 +66,8 @@ class PawnManager : public OnSquare {
   Square square() const override { return {x, z}; }
   void setSquare(Square s) { x = s.x, z = s.z; }
 
-  int pawnid = -1;          // index among its player's workers; moves up when another one goes
-  int originalpawnid = -1;  // the first it had
+  int pawnid = -1;  // index among its player's workers; moves up when another one goes
+  int figure = 0;   // which of the match's templates it looks like, whatever its index is now
   Step Status = Step::None;
   bool isPlaying = false;  // may be chosen in this step
   bool HasNoMoves = false;
@@ -96,5 +96,4 @@ class PawnManager : public OnSquare {
   std::function<std::shared_ptr<const runtime::Mesh>(bool crest, bool wreath)> body;
 
   void begin() override;  // dresses it; may be called again
-  void frameStep() override;
 };

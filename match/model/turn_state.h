@@ -98,7 +98,6 @@ struct GodPowers {
   int GodProteusPlayerId = -1, GodProteusPawnId = -1;
   int Odysseusx = -10, Odysseusz = -10;  // the worker he moves away
   bool SirenIsLuring = false;
-  PerPlayer<int> PawnDestroyed{-1, -1, -1, -1};  // workers removed in this turn
 
   // Control of the opponent: Dionysus and Eris
   bool GodDionysusSelectPlayer = false;      // Dionysus is asked; in a controlled turn, too

@@ -44,6 +44,7 @@ class ActionSequences : public Room {
   Sequence corner(int playerid, int pawnid, Square square);
   Sequence ferry(int playerid, int pawnid, Square offset);
   Sequence adonis(int playerid, int pawnid);
+  void showAdonis();  // the hearts of the two whom he has chosen
 
   // Tokens.
   Sequence whirpool(int playerid, int pawnid, Square offset);

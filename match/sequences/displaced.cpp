@@ -116,6 +116,13 @@ Sequence ActionSequences::ferry(int playerid, int pawnid, Square offset) {
   gm.choose(*charon, Step::Move);
 }
 
+void ActionSequences::showAdonis() {
+  marks::fade({Mark::Adonis});
+  const PawnManager *chosen = gm.worker(gm.AdonisPlayerId, gm.AdonisPawnId),
+                    *own = gm.worker(gm.AdonisPlayerId2, gm.AdonisPawnId2);
+  if (chosen && own) Show::SpawnAdonisAbility(chosen->object(), own->object());
+}
+
 // Adonis chooses one of his workers, then the opponent's that it attracts.
 Sequence ActionSequences::adonis(int playerid, int pawnid) {
   Busy busy(gm.busy);
@@ -135,9 +142,7 @@ Sequence ActionSequences::adonis(int playerid, int pawnid) {
   } else {
     gm.AdonisPlayerId = playerid, gm.AdonisPawnId = pawnid;
     gm.HeroAdonisUsedPower[std::size_t(gm.activeplayer)] = true;
-    marks::fade({Mark::Adonis});
-    if (const PawnManager* own = gm.worker(gm.AdonisPlayerId2, gm.AdonisPawnId2))
-      Show::SpawnAdonisAbility(chosen->object(), own->object());
+    showAdonis();
     endTurnOf(gm, *active);
   }
   co_return;

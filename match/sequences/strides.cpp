@@ -29,7 +29,7 @@ bool jumpsOver(const WorkerStep& s) { return s.gm.IrisJumped[seat(s)]; }
 bool winsDownwards(const WorkerStep& s) { return s.climb() == -2 && s.gm.legal().winner != -1; }
 bool nearsPartner(const WorkerStep& s) {
   const PawnManager* partner = s.gm.otherWorker(s.playerid, s.pawnid);
-  return partner && std::abs(partner->x - s.target.x) <= 2 && std::abs(partner->z - s.target.z) <= 2;
+  return partner && std::abs(partner->x - s.end().x) <= 2 && std::abs(partner->z - s.end().z) <= 2;
 }
 
 // --- How it looks

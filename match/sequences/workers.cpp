@@ -31,8 +31,10 @@ Sequence ActionSequences::AddPawn(int playerid, int pawnid, Square square, bool 
   Player& player = gm.m_Players[std::size_t(playerid)];
   if (player.GodName == God::Hestia && !square.onEdge()) gm.HestiaMovedInTheCenter[std::size_t(playerid)] = true;
 
-  const std::string& kind = gm.m_Pawn.at(std::size_t(additionalpawnindex == -1 ? pawnid : additionalpawnindex));
+  const int figure = additionalpawnindex == -1 ? pawnid : additionalpawnindex;
+  const std::string& kind = gm.m_Pawn.at(std::size_t(figure));
   const Worker worker = gm.app().createFrom(kind, gm.app().find("Board")).get<PawnManager>();
+  worker->figure = figure;
   player.m_Pawns[std::size_t(pawnid)] = worker;
   player.isKilled = false;
   ++gm.NumPawns;
@@ -54,8 +56,6 @@ Sequence ActionSequences::RemovePawn(int playerid, int pawnid, bool playanimatio
   if (!worker) co_return;
   Player& player = gm.m_Players[std::size_t(playerid)];
   if (player.GodName == God::Selene && pawnid == 0) gm.GodSeleneFemaleWorker[std::size_t(playerid)] = -1;
-  const int first = worker->originalpawnid == -1 ? worker->pawnid : worker->originalpawnid;
-  gm.PawnDestroyed[std::size_t(first)] = 0;
 
   // The others move up at once, so the board is right while the animation runs.
   worker->object().setName("Removed pawn");

@@ -122,12 +122,14 @@ void Undo::undoTurn() {
   const int seats = int(gm.m_Players.size());
   eachSquare([&](Square s) { restorePieces(s); });
   for (int p = 0; p < seats; ++p) restoreWorkers(p);
+  gm.NumPawns = gm.m_Game.NumPawns, gm.TotalNumberofPawn = gm.m_Game.TotalNumberofPawn;
   gm.stopSequences();  // nobody arrives or leaves: they stand there
   for (int p = 0; p < seats; ++p) placeWorkers(p);
   gm.panel().StopAllFlames();
   gm.RestoreStart(true);
   eachSquare([&](Square s) { raiseFlame(gm, s); });
   restoreTokens();
+  gm.sequences().showAdonis();
   for (int seat : {0, 1})
     if (gm.m_Players[std::size_t(seat)].StaticGodName == God::Morpheus)
       gm.start(Show::UpdateMorpheusIndicator(gm.GodMorpheusNumberofNectarTokens[std::size_t(seat)], seat));
@@ -171,26 +173,18 @@ void Undo::restorePieces(Square s) {
 
 // Takes off whom the turn brought and brings back whom it took.
 void Undo::restoreWorkers(int playerid) {
-  Player& player = gm.m_Players[std::size_t(playerid)];
-  const std::vector<Square>& then = gm.m_Game.m_Players[std::size_t(playerid)].m_Pawns;
-  while (player.m_Pawns.size() > then.size()) {
-    gm.start(gm.sequences().RemovePawn(playerid, int(then.size()), false, false));
-    --gm.NumPawns;
-    --gm.TotalNumberofPawn;
-  }
-  while (player.m_Pawns.size() < then.size()) {
-    // He comes back as who he was, to his old place among the others, who moved up when he went.
-    std::size_t who = 0;
-    while (who + 1 < gm.PawnDestroyed.size() && gm.PawnDestroyed[who] == -1) ++who;
-    gm.PawnDestroyed[who] = -1;
-    const auto isBefore = [&](const auto& w) { return w->originalpawnid < int(who); };
-    const auto place = std::size_t(std::ranges::count_if(player.m_Pawns, isBefore));
-    player.m_Pawns.insert(player.m_Pawns.begin() + std::ptrdiff_t(place), nullptr);
-    for (std::size_t i = place + 1; i < player.m_Pawns.size(); ++i)
-      if (player.m_Pawns[i]) player.m_Pawns[i]->enlist(playerid, int(i));
-    gm.start(gm.sequences().AddPawn(playerid, int(place), then[place], false, int(who)));
-    player.m_Pawns[place]->originalpawnid = int(who);
-    --gm.NumPawns;
+  auto& workers = gm.m_Players[std::size_t(playerid)].m_Pawns;
+  const TurnStart::Seat& then = gm.m_Game.m_Players[std::size_t(playerid)];
+  for (std::size_t i = workers.size(); i-- > 0;)
+    if (std::ranges::find(then.workers, workers[i]) == then.workers.end())
+      gm.start(gm.sequences().RemovePawn(playerid, int(i), false, false));
+  for (std::size_t i = 0; i < then.workers.size(); ++i) {
+    if (i < workers.size() && workers[i] == then.workers[i]) {
+      workers[i]->enlist(playerid, int(i));  // the others had moved up
+      continue;
+    }
+    workers.insert(workers.begin() + std::ptrdiff_t(i), nullptr);
+    gm.start(gm.sequences().AddPawn(playerid, int(i), then.m_Pawns[i], false, then.figures[i]));
   }
 }
 

@@ -160,7 +160,6 @@ void TurnChange::openTurn() {
   if (!gm.GameEnd && gm.speaksFor(gm.activeplayer)) markWorkers();
 
   gm.computer().turnBegins();
-  gm.PawnDestroyed.fill(-1);
   gm.CTC->restart();
   const bool mayThinkAgain = erisControls(gm) || gm.undo().leadsOutOfControl();
   if (mayThinkAgain && !gm.GameEnd && gm.MayActHere()) gm.offerUndo();

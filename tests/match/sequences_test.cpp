@@ -247,8 +247,7 @@ TEST(Sequences, RemovedWorkersMakeRoom) {
   ASSERT_EQ(gm.m_Players[1].m_Pawns.size(), 1u);  // at once, though one still sees it go
   EXPECT_EQ(match.worker(1, 0).square(), squareOf("e5"));
   EXPECT_EQ(match.worker(1, 0).object().name(), "Pawn-1-0");
-  EXPECT_EQ(match.worker(1, 0).originalpawnid, 1);
-  EXPECT_EQ(gm.PawnDestroyed[0], 0);
+  EXPECT_EQ(match.worker(1, 0).figure, 1);
   EXPECT_EQ(gm.GodSeleneFemaleWorker[1], -1);
   EXPECT_TRUE(removed && gm.CoroutineRunning());
   ASSERT_TRUE(match.table.rest());

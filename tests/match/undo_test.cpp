@@ -65,6 +65,15 @@ class Replay {
     }
   }
 
+  void takeBack(const std::vector<const char*>& before, const std::vector<const char*>& turn) {
+    for (const char* action : before) play(action), table_.rest();
+    const std::string then = seen();
+    for (const char* action : turn) play(action);
+    gm_.ResetGame();
+    table_.rest();
+    EXPECT_EQ(seen(), then);
+  }
+
  private:
   // Marks and lasting effects on the board, and where they are.
   std::string seen() {
@@ -144,6 +153,33 @@ TEST(Undo, OfDionysusLeavesErisHerTurns) {
     SCOPED_TRACE(seed);
     Replay(God::Eris, God::Dionysus, seed).run();
   }
+}
+
+// Those of Adonis bind whom he chose before, and those of Eros are there when his two have come to rest side by side.
+TEST(Undo, LeavesHeartsWhereTheyWere) {
+  Replay(God::Adonis, God::Adonis, 1)
+      .takeBack({"b2", "b4", "d2", "d4", "b2->b3", "Tile-a3", "Select b3", "Select d2"},
+                {"d2->c3", "Tile-d3", "Select c3", "Select b4"});
+  Replay(God::Eros, God::Harpies, 1).takeBack({"c1", "c5", "a4", "e4", "c1->c2,c2=>c4", "Tile-b5"}, {"a4->a5"});
+}
+
+// Bia kills Gaea's woman, and Gaea answers the dome of the same turn with another worker.
+TEST(UndoOfAKill, SendsTheNewcomerAway) {
+  MatchTable table({God::Gaea}, {God::Bia});
+  GameManager& gm = *table.gm;
+  for (const char* action : {"d1", "e2", "e1", "c3", "e2->e3", "Tile-d4", "c3->d3", "Tile-d4", "e3->e4", "Tile-d4",
+                             "e1->e2", "Tile-e3"}) {
+    TapPlayer(table).play(action);
+    ASSERT_TRUE(table.rest()) << action;
+  }
+  const runtime::Ref<PawnManager> woman = gm.workerAt(squareOf("e2")), man = gm.workerAt(squareOf("e4"));
+  const int figure = woman->figure;
+  for (const char* action : {"e4->e3", "Dome-d4", "c5"}) TapPlayer(table).play(action);
+  gm.ResetGame();
+  ASSERT_TRUE(table.rest());
+  EXPECT_EQ(gm.workerAt(squareOf("e2"))->figure, figure);
+  EXPECT_EQ(gm.workerAt(squareOf("e4")), man.get());
+  EXPECT_EQ(gm.TotalNumberofPawn, 4);
 }
 
 // Bia has taken the woman some turns ago, and now the man.
