@@ -167,8 +167,8 @@ TEST(Undo, LeavesHeartsWhereTheyWere) {
 TEST(UndoOfAKill, SendsTheNewcomerAway) {
   MatchTable table({God::Gaea}, {God::Bia});
   GameManager& gm = *table.gm;
-  for (const char* action : {"d1", "e2", "e1", "c3", "e2->e3", "Tile-d4", "c3->d3", "Tile-d4", "e3->e4", "Tile-d4",
-                             "e1->e2", "Tile-e3"}) {
+  for (const char* action :
+       {"d1", "e2", "e1", "c3", "e2->e3", "Tile-d4", "c3->d3", "Tile-d4", "e3->e4", "Tile-d4", "e1->e2", "Tile-e3"}) {
     TapPlayer(table).play(action);
     ASSERT_TRUE(table.rest()) << action;
   }
