@@ -91,6 +91,7 @@ class App {
 
   // One frame that lasts `seconds` of real time.
   void frame(double seconds);
+  std::function<bool()> mayClose;  // the player closes the window. False: he is asked first
   void requestQuit() { quitRequested_ = true; }
   bool quitRequested() const { return quitRequested_; }
   void setPaused(bool);  // the system put the app in the background

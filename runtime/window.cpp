@@ -188,13 +188,14 @@ class Events {
   void take(const SDL_Event& e) {
     Input& input = app_.input();
     switch (e.type) {
-      case SDL_QUIT:
+      case SDL_QUIT:  // the system ends the program
         app_.requestQuit();
         break;
       case SDL_WINDOWEVENT:
         if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) screen_.fit();
         if (e.window.event == SDL_WINDOWEVENT_EXPOSED) screen_.showAgain();
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.releaseAll();
+        if (e.window.event == SDL_WINDOWEVENT_CLOSE && (!app_.mayClose || app_.mayClose())) app_.requestQuit();
         break;
       case SDL_APP_DIDENTERBACKGROUND:  // a phone's system says so; a minimised window plays on
         app_.setPaused(true);
@@ -342,6 +343,7 @@ int runWindow(App& app, const WindowOptions& options) {
     ~Video() { SDL_QuitSubSystem(SDL_INIT_VIDEO); }
   } const video;
   SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
+  SDL_SetHint("SDL_QUIT_ON_LAST_WINDOW_CLOSE", "0");  // older versions of SDL don't know it, and end at once
   const Uint32 flags =
       SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI | (options.fullScreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
   constexpr int kTitleBar = 40;

@@ -65,7 +65,7 @@ void QuitConfirmMessagePopup::frameStep() {
 
 void QuitConfirmMessagePopup::ConfirmQuit() {
   GameManager* gm = GameManager::current();
-  if (gm && answer()) BeginToLeave(*gm);
+  if (gm && answer()) closesGame ? app().requestQuit() : BeginToLeave(*gm);
 }
 
 // --- Starting anew

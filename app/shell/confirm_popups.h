@@ -27,6 +27,7 @@ class QuitConfirmMessagePopup : public ConfirmPopup {
   void frameStep() override;
   void ConfirmQuit();
   void CancelQuit() { cancel(); }
+  bool closesGame = false;  // and not only the match
 };
 
 class RestartConfirmMessagePopup : public ConfirmPopup {

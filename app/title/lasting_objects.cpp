@@ -1,8 +1,11 @@
 #include "app/title/lasting_objects.h"
 
+#include <string>
+
 #include "app/online/post_account.h"
 #include "app/shell/back_key.h"
 #include "app/shell/button_sounds.h"
+#include "app/shell/confirm_popups.h"
 #include "app/shell/glory_timer.h"
 #include "app/shell/internet_date.h"
 #include "app/shell/loading_screen.h"
@@ -10,6 +13,7 @@
 #include "app/shell/trophy_notice.h"
 #include "app/title/menu_script.h"
 #include "app/title/saving_notice.h"
+#include "match/game_manager.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
 #include "runtime/sound.h"
@@ -39,6 +43,13 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "ButtonSounds").add<ButtonSounds>();
   lasting(app, "BackKey").add<BackKey>().otherwise = [&app] {
     if (auto* title = app.findComponent<MenuScript>()) title->AskToLeave();
+  };
+  app.mayClose = [&app] {
+    const GameManager* gm = GameManager::current();
+    const char* question = "QuitConfirmMessagePrefab";
+    if (!gm || gm->GameEnd || app.find(std::string(question) + "(Clone)")) return true;  // who asks twice means it
+    app.createFrom(question, app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
+    return false;
   };
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "SavingNotice").add<SavingNotice>();

@@ -7,6 +7,7 @@
 
 #include "app/godselect/versus_panels.h"
 #include "app/shell/back_key.h"
+#include "app/title/lasting_objects.h"
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/player_prefs.h"
@@ -135,6 +136,22 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
   game.run(1);
   game.open("MenuMultiplayer");
   EXPECT_EQ(clock.scale, 1);
+}
+
+// Closing the window would lose a running match.
+TEST_F(MatchScene, WhoClosesTheWindowIsAskedOnce) {
+  CreateLastingObjects(game.app());
+  open();
+  EXPECT_FALSE(game.app().mayClose());
+  game.run(1);
+  EXPECT_TRUE(game.app().mayClose()) << "he asks again";
+  ASSERT_TRUE(game.tap("Cancel"));
+  game.run(1);
+  EXPECT_FALSE(game.app().mayClose());
+  game.run(1);
+  EXPECT_FALSE(game.app().quitRequested());
+  ASSERT_TRUE(game.tap("Confirm"));
+  EXPECT_TRUE(game.app().quitRequested());
 }
 
 // Aeolus may meet a Siren, and she another one. Their arrows are read all match long.
