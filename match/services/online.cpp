@@ -158,20 +158,28 @@ void Online::leave() {
   StopServer(loser);
 }
 
+// The engine knows who has won while the board still shows the last step.
+int Online::decided() const { return gm.engineStarted() ? gm.legal().winner : -1; }
+
+void Online::countFor(int winner) {
+  if (gm.GameEnd || !gm.MultiplayerPlayer1Started) return;  // before, nobody's rating is known here
+  gm.reports().UpdateElo(false, winner);
+  gm.reports().CountVictory(winner);
+}
+
+// His winning step may have arrived: then the other one has lost by it, and only the answer is missing.
+void Online::lineIsGone() {
+  if (decided() == gm.OriginalLocalPlayerId) countFor(decided());
+}
+
 void Online::StopServer(int stopper) {
-  // The engine knows who has won while the board still shows the last step.
-  const int decided = gm.engineStarted() ? gm.legal().winner : -1;
   if (gm.Multiplayer && (stopper == 0 || stopper == 1)) {
     const bool other = stopper != gm.OriginalLocalPlayerId;
     if (other && gm.currentState == HandOver::stopserver) return;  // both leave at once: nobody has won
-    if (!gm.GameEnd && gm.MultiplayerPlayer1Started) {             // before, nobody's rating is known here
-      const int winner = decided != -1 ? decided : Match::other(stopper);
-      gm.reports().UpdateElo(false, winner);
-      gm.reports().CountVictory(winner);
-    }
+    countFor(decided() != -1 ? decided() : Match::other(stopper));
     // Who sees how it ends isn't sent away when the other one leaves. It has counted: a host who is gone doesn't send
     // back his guest's last step.
-    if (other && (gm.GameEnd || decided != -1)) return;
+    if (other && (gm.GameEnd || decided() != -1)) return;
     if (other) setting::playerDisconnected = true;
     gm.currentState = HandOver::stopserver;
   }

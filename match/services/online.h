@@ -58,6 +58,7 @@ class Online : public Room {
   bool losesByLeaving() const;
   void leave();
   void StopServer(int stopper);  // a player who left; -1: nobody did, there is only something to stop
+  void lineIsGone();             // this device has waited long enough for the other one
 
   // The clock of a turn, every frame; in public matches only. Each device counts for its own player and tells the other
   // one; whose time is up has lost.
@@ -75,6 +76,8 @@ class Online : public Room {
   void refuse(const std::string& what);
   bool isHeldUp() const;
   bool turnIsEndless();
+  int decided() const;  // the winner, or -1
+  void countFor(int winner);
   float& clock() const;
   bool count(float& left, bool own, const LineState&);
   void waitForHandOver(const LineState&);

@@ -9,6 +9,7 @@
 #include "match/catalogue/version.h"
 #include "match/game_manager.h"
 #include "match/services/account.h"
+#include "match/services/online.h"
 #include "match/services/screens.h"
 #include "presentation/menu_music.h"
 #include "presentation/sounds.h"
@@ -251,6 +252,7 @@ void NetworkManagerHUDCustomNew::watchPlayers(int players) {
     ConnectionLostStart = now;
   } else if (now - ConnectionLostStart > kLongestSilence || manager_.otherHasLeft()) {
     app().note("6 - Disconnected");
+    if (gm && gm->Multiplayer) gm->online().lineIsGone();
     setting::stopServer = setting::Stop::StopIt;
     // Who comes back, and finds that the other one hasn't waited, has lost his own line.
     constexpr double kJustNow = 5;

@@ -352,6 +352,42 @@ TEST(PartedDevices, WhenBothLeaveAtOnceNobodyWins) {
   }
 }
 
+// Until this player has only to tap d3.
+void playToLastStep(TwoDevices& match, int winner) {
+  const auto play = [&](std::initializer_list<const char*> actions) {
+    for (const char* action : actions) {
+      ASSERT_TRUE(match.rest());
+      TapPlayer(match.actor()).play(action);
+    }
+  };
+  if (winner == 0)
+    play({"b2", "a5", "e5", "a1"});
+  else
+    play({"e5", "a1", "b2", "a5", "e5->d5", "Tile-e5"});
+  play({"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4", "Tile-d3",
+        "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
+  ASSERT_TRUE(match.rest());
+  match.table(winner).tap(squareOf("c3")), match.table(0).frames(20);
+}
+
+// The guest's winning step has arrived; the answer never does.
+TEST(PartedDevices, WhoHasWonWinsAlsoWithoutALine) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  playToLastStep(match, 1);
+  match.exchange().delay = {0.3, 0.3};
+  match.table(1).tap(squareOf("d3")), match.table(0).frames(8);
+  match.exchange().cut("bob");
+  match.table(0).frames(20 * 20);
+  const auto rating = [&](int seat) {
+    const runtime::Running here(match.table(seat).app);
+    return setting::onlineRating();
+  };
+  ASSERT_EQ(rating(0), 1480);
+  const runtime::Running here(match.table(1).app);
+  match.gm(1).online().lineIsGone();
+  EXPECT_EQ(rating(1), 1520);
+}
+
 // The match is won, and the last step still being shown, or on its way to the host, who leaves.
 TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
   struct Case {
@@ -361,20 +397,7 @@ TEST(PartedDevices, WhoLeavesDuringTheLastStepChangesNothing) {
   for (const auto& [winner, leaver, frames, atOnce] :
        {Case{0, 0, 10}, Case{0, 1, 10}, Case{1, 0, 10}, Case{1, 0, 1}, Case{0, 0, 10, true}, Case{1, 1, 10, true}}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
-    const auto play = [&](std::initializer_list<const char*> actions) {
-      for (const char* action : actions) {
-        ASSERT_TRUE(match.rest());
-        TapPlayer(match.actor()).play(action);
-      }
-    };
-    if (winner == 0)
-      play({"b2", "a5", "e5", "a1"});
-    else
-      play({"e5", "a1", "b2", "a5", "e5->d5", "Tile-e5"});
-    play({"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4", "Tile-d3",
-          "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
-    ASSERT_TRUE(match.rest());
-    match.table(winner).tap(squareOf("c3")), match.table(0).frames(20);
+    playToLastStep(match, winner);
     if (atOnce) match.exchange().cut(leaver == 0 ? "ann" : "bob");
     match.table(winner).tap(squareOf("d3")), match.table(0).frames(frames);
     ASSERT_FALSE(match.gm(0).GameEnd || match.gm(1).GameEnd);
