@@ -22,8 +22,8 @@ namespace {
 std::string whoIs(const Match& match, int player) {
   const Player& p = match.m_Players[std::size_t(player)];
   if (p.isCPUOriginal) return levelName(setting::seat(player).cpu());
-  // What the match has done to the other one's rating only his own device knows.
-  const bool known = !match.GameEnd || player == match.OriginalLocalPlayerId;
+  // What the match has done to the other one's rating only his own device knows. 0: he hasn't introduced himself yet.
+  const bool known = p.ELO != 0 && (!match.GameEnd || player == match.OriginalLocalPlayerId);
   if (match.Multiplayer) return known ? p.PlayerName + " (" + std::to_string(p.ELO) + ")" : p.PlayerName;
   if (match.m_Players[std::size_t(Match::other(player))].isCPUOriginal) return runtime::say("YOU");
   return runtime::say("PLAYER {}", {std::to_string(player + 1)});
