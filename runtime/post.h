@@ -33,8 +33,8 @@ struct Letter {
 
 struct Kept {
   std::string shelf, text;
-  std::string account()
-      const;  // whose it is: the last part of "rooms/ann" and "scores/God/ann", the middle of "save/ann/x"
+  // Whose it is: the last part of "rooms/ann" and "scores/God/ann", the middle of "save/ann/x".
+  std::string account() const;
 };
 
 class Post {

@@ -45,7 +45,7 @@ void CreateLastingObjects(runtime::App& app) {
     if (auto* title = app.findComponent<MenuScript>()) title->AskToLeave();
   };
   app.mayClose = [&app] {
-    const GameManager* gm = GameManager::current();
+    const auto* gm = app.findComponent<GameManager>();
     const char* question = "QuitConfirmMessagePrefab";
     if (!gm || gm->GameEnd || app.find(std::string(question) + "(Clone)")) return true;  // who asks twice means it
     app.createFrom(question, app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
