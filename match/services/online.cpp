@@ -11,6 +11,7 @@
 #include "match/services/reports.h"
 #include "match/services/screens.h"
 #include "match/table/taps.h"
+#include "match/table/undo.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
@@ -128,7 +129,10 @@ bool Online::turnIsEndless() {
   if (!gm.MultiplayerPlayer1Started || setting::privateRoom()) return false;
   const double now = gm.app().clock.realTime;
   const int holder = gm.activeplayer != -1 ? gm.controller() : gm.CTC->player;
-  if (std::exchange(holder_, holder) != holder) heldSince_ = now;
+  // Who has no worker left passes by himself, and the other one is on turn again. An undo begins no new turn.
+  const std::size_t began = gm.undo().turnBegan();
+  if (std::exchange(holder_, holder) != holder || began > latestTurn_) heldSince_ = now;
+  latestTurn_ = std::max(latestTurn_, began);
   return now - heldSince_ > kLongest;
 }
 

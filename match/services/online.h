@@ -51,7 +51,7 @@ class Online : public Room {
   void countWaiting();  // every frame
   // Seconds for which the other device hasn't confirmed what this player did, while he waits for it.
   double unconfirmed() const;
-  // Every frame: a match that the other device doesn't begin, or doesn't let go on, ends, and counts for nobody.
+  // Every frame: a match that the other device doesn't begin or let go on, or a turn without an end, counts for nobody.
   void waitForOther();
   // Who leaves a running match loses it, unless the other one is out of reach: whose own line is lost would else only
   // have to pull his cable. The other one hears it as soon as he can, and nobody waits for his answer: he may be gone.
@@ -85,8 +85,9 @@ class Online : public Room {
   double apartSince_ = 0, clockHeardAt_ = 0, waitsSince_ = -1;  // real time
   double zeroAt_ = 0;                                           // until then this player had time left
   int turn_ = -1, holder_ = -1;
-  double heldSince_ = 0;  // real time: since then one and the same player is on turn
-  double waited_ = 0;     // seconds of this turn in which only the other device's count kept this player waiting
+  double heldSince_ = 0;        // real time: since then one and the same player is on turn
+  std::size_t latestTurn_ = 0;  // began after so many actions
+  double waited_ = 0;           // seconds of this turn in which only the other device's count kept this player waiting
   // Seconds of this match:
   float unsure_ = 0;    // have run off the clock since the other device was last heard
   float forgiven_ = 0;  // the other player was away in his turns

@@ -153,6 +153,26 @@ TEST(PartedDevices, NobodyThinksInAnothersTime) {
   }
 }
 
+// Castor and Pollux go on without workers: they pass, and Medusa has one turn after the other.
+TEST(PartedDevices, WhoPlaysAloneHasTimeInEachTurn) {
+  TwoDevices match(God::Medusa, God::CastorPollux, 3, true);
+  for (const char* action : {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c3", "Tile-c2", "a3->b3", "Tile-b2"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.gm(0).m_Players[1].m_Pawns.empty());
+  for (int turn = 0; turn < 12; ++turn) {
+    ASSERT_TRUE(match.rest());
+    match.table(0).frames(25 * 20);
+    for (const char* action : {turn % 2 == 0 ? "b3->a3" : "a3->b3", "Tile-e5"}) {
+      const Action* next = match.gm(0).legal().find(action);
+      TapPlayer(match.table(0)).play(next ? *next : *match.gm(0).legal().begin());
+    }
+  }
+  const runtime::Running here(match.table(0).app);
+  EXPECT_NE(setting::stopServer(), setting::Stop::StopIt);
+}
+
 // Eris gives back the control that she has just taken, again and again, and each time her clock is full.
 TEST(PartedDevices, ATurnWithoutAnEndCountsForNobody) {
   TwoDevices match(God::Eris, God::Mortal, 5, true);
