@@ -111,7 +111,7 @@ void Online::countWaiting() {
 }
 
 double Online::unconfirmed() const {
-  const bool tapWaits = gm.taps().waits() && !devicesInStep();
+  const bool tapWaits = gm.taps().waits() && gm.MayActHere() && !devicesInStep();
   return std::max(gm.line().unanswered(), tapWaits ? gm.app().clock.realTime - apartSince_ : 0);
 }
 

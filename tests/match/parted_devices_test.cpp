@@ -237,6 +237,24 @@ TEST(PartedDevices, ATapIsAnsweredAtOnce) {
   EXPECT_EQ(marks(), 0u) << "nothing invites to change a step that is on its way";
 }
 
+// Bob taps before Ann's turn is over. He isn't told that a step of his is on its way.
+TEST(PartedDevices, WhoOnlyWaitsHasPlayedNothing) {
+  TwoDevices match(God::Mortal, God::Mortal, 3, true);
+  for (const char* action : {"a1", "b1", "d5", "e5"}) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+  match.exchange().delay = {1.5, 1.5};
+  for (const char* action : {"a1->a2", "Tile-a1"}) TapPlayer(match.table(0)).play(action);
+  MatchTable& bob = match.table(1);
+  while (!bob.gm->MayActHere()) {
+    bob.tap(squareOf("e5"));
+    bob.frames(15);
+    EXPECT_LT(bob.gm->online().unconfirmed(), 1);
+  }
+}
+
 TEST(PartedDevices, WhatWasTappedBeforeZeroCounts) {
   for (const int late : {0, 1}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
