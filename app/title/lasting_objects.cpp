@@ -1,7 +1,5 @@
 #include "app/title/lasting_objects.h"
 
-#include <string>
-
 #include "app/online/post_account.h"
 #include "app/shell/back_key.h"
 #include "app/shell/button_sounds.h"
@@ -26,6 +24,17 @@ runtime::Object& lasting(runtime::App& app, const char* name) {
   return made;
 }
 
+// A running match would be lost.
+bool mayClose(runtime::App& app) {
+  const auto* gm = app.findComponent<GameManager>();
+  if (!gm || gm->GameEnd) return true;
+  constexpr double kRead = 1;
+  if (const auto* question = app.findComponent<QuitConfirmMessagePopup>())
+    return question->askedFor() > kRead;  // who closes the window again means it
+  app.createFrom("QuitConfirmMessagePrefab", app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
+  return false;
+}
+
 }  // namespace
 
 void CreateMusicPlayers(runtime::App& app) {
@@ -44,13 +53,7 @@ void CreateLastingObjects(runtime::App& app) {
   lasting(app, "BackKey").add<BackKey>().otherwise = [&app] {
     if (auto* title = app.findComponent<MenuScript>()) title->AskToLeave();
   };
-  app.mayClose = [&app] {
-    const auto* gm = app.findComponent<GameManager>();
-    const char* question = "QuitConfirmMessagePrefab";
-    if (!gm || gm->GameEnd || app.find(std::string(question) + "(Clone)")) return true;  // who asks twice means it
-    app.createFrom(question, app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
-    return false;
-  };
+  app.mayClose = [&app] { return mayClose(app); };
   lasting(app, "LoadingScreen").add<LoadingScreen>();
   lasting(app, "SavingNotice").add<SavingNotice>();
   lasting(app, "TrophyNotice").add<TrophyNotice>();

@@ -143,8 +143,10 @@ TEST_F(MatchScene, WhoClosesTheWindowIsAskedOnce) {
   CreateLastingObjects(game.app());
   open();
   EXPECT_FALSE(game.app().mayClose());
+  game.run(0.3);
+  EXPECT_FALSE(game.app().mayClose()) << "a double click";
   game.run(1);
-  EXPECT_TRUE(game.app().mayClose()) << "he asks again";
+  EXPECT_TRUE(game.app().mayClose()) << "he means it";
   ASSERT_TRUE(game.tap("Cancel"));
   game.run(1);
   EXPECT_FALSE(game.app().mayClose());
