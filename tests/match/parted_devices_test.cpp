@@ -21,6 +21,15 @@ bool playOne(TwoDevices& match, std::mt19937& chance) {
   return true;
 }
 
+// One action after the other, each by whose turn it is.
+void play(TwoDevices& match, std::initializer_list<const char*> actions) {
+  for (const char* action : actions) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+}
+
 TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
   std::mt19937 chance(7);
   TwoDevices match(God::Mortal, God::Mortal, 7);
@@ -52,11 +61,7 @@ TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
 // A worker who is chosen before the line is lost doesn't go where somebody has tried to tap meanwhile.
 TEST(PartedDevices, ForgetWhatWasTappedWithoutALine) {
   TwoDevices match(God::Mortal, God::Mortal, 9);
-  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"});
   match.exchange().cut("bob");
   MatchTable& guest = match.table(1);
   for (const char* cell : {"d5", "d4", "c4"}) guest.tap(squareOf(cell)), guest.frames(20);
@@ -89,11 +94,7 @@ TEST(PartedDevices, AgreeWhoseTimeIsUp) {
 TEST(PartedDevices, CountTheSameTimeHoweverManyTapsTravel) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
   match.exchange().delay = {0.3, 0.3};
-  for (const char* cell : {"a1", "b3", "d5", "e3"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(cell);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b3", "d5", "e3"});
   MatchTable& slow = match.actor();
   for (int i = 0; i < 30; ++i) {
     slow.tap(squareOf(i % 2 == 0 ? "a1" : "b3"));
@@ -107,11 +108,7 @@ TEST(PartedDevices, CountTheSameTimeHoweverManyTapsTravel) {
 // His clock stands while his steps travel for long, and his host's goes on.
 TEST(PartedDevices, NobodyIsSentAwayForASlowLine) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
-  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"});
   match.exchange().delay = {3, 3};
   MatchTable& guest = match.table(1);
   for (int i = 0; i < 11; ++i) {
@@ -136,11 +133,8 @@ TEST(PartedDevices, NobodyThinksInAnothersTime) {
     EXPECT_GT(match.gm(0).TimeLeft, 38);
   }
   TwoDevices match(God::Mortal, God::Gaea, 5, true);
-  for (const char* action : {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2",
-                             "e4->e3", "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
+  play(match, {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2", "e4->e3",
+               "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3"});
   for (int time = 0; time < 2; ++time) {
     ASSERT_TRUE(match.rest());
     for (const char* action : {"c2->c3", "Dome-b2"}) TapPlayer(match.table(0)).play(action);
@@ -156,10 +150,7 @@ TEST(PartedDevices, NobodyThinksInAnothersTime) {
 // Castor and Pollux go on without workers: they pass, and Medusa has one turn after the other.
 TEST(PartedDevices, WhoPlaysAloneHasTimeInEachTurn) {
   TwoDevices match(God::Medusa, God::CastorPollux, 3, true);
-  for (const char* action : {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c3", "Tile-c2", "a3->b3", "Tile-b2"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
+  play(match, {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c3", "Tile-c2", "a3->b3", "Tile-b2"});
   ASSERT_TRUE(match.gm(0).m_Players[1].m_Pawns.empty());
   for (int turn = 0; turn < 12; ++turn) {
     ASSERT_TRUE(match.rest());
@@ -176,11 +167,7 @@ TEST(PartedDevices, WhoPlaysAloneHasTimeInEachTurn) {
 // Eris gives back the control that she has just taken, again and again, and each time her clock is full.
 TEST(PartedDevices, ATurnWithoutAnEndCountsForNobody) {
   TwoDevices match(God::Eris, God::Mortal, 5, true);
-  for (const char* cell : {"b3", "d3", "c4", "c2"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(cell);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"b3", "d3", "c4", "c2"});
   MatchTable& eris = match.table(0);
   const auto ended = [&] {
     const runtime::Running here(match.table(1).app);
@@ -202,12 +189,7 @@ TEST(PartedDevices, ATurnWithoutAnEndCountsForNobody) {
 // His device knows where a worker can go; only whether he is chosen comes from the other one.
 TEST(PartedDevices, ATapIsAnsweredAtOnce) {
   TwoDevices match(God::Mortal, God::Mortal, 9);
-  const auto play = [&](const char* action) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  };
-  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) play(action);
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"});
   match.exchange().delay = {0.3, 0.3};
   MatchTable& guest = match.table(1);
   const auto marks = [&] { return guest.app.allByTag("MovementIndicator").size(); };
@@ -218,9 +200,7 @@ TEST(PartedDevices, ATapIsAnsweredAtOnce) {
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(guest.gm->lastAction(), "d5->d4");
   EXPECT_EQ(match.difference(), "");
-  play("Tile-d5");
-  for (const char* action : {"a2->a3", "Tile-a2"}) play(action);
-  ASSERT_TRUE(match.rest());
+  play(match, {"Tile-d5", "a2->a3", "Tile-a2"});
 
   const auto allows = guest.gm->line().allows;
   guest.gm->line().allows = [](const Command&, int) { return false; };
@@ -240,11 +220,7 @@ TEST(PartedDevices, ATapIsAnsweredAtOnce) {
 // Bob taps before Ann's turn is over. He isn't told that a step of his is on its way.
 TEST(PartedDevices, WhoOnlyWaitsHasPlayedNothing) {
   TwoDevices match(God::Mortal, God::Mortal, 3, true);
-  for (const char* action : {"a1", "b1", "d5", "e5"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5"});
   match.exchange().delay = {1.5, 1.5};
   for (const char* action : {"a1->a2", "Tile-a1"}) TapPlayer(match.table(0)).play(action);
   MatchTable& bob = match.table(1);
@@ -259,14 +235,8 @@ TEST(PartedDevices, WhatWasTappedBeforeZeroCounts) {
   for (const int late : {0, 1}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
     match.exchange().delay = {0.3, 0.3};
-    const auto play = [&](const char* action) {
-      ASSERT_TRUE(match.rest());
-      TapPlayer(match.actor()).play(action);
-    };
-    for (const char* action : {"a1", "b1", "d5", "e5"}) play(action);
-    if (late == 1)
-      for (const char* action : {"a1->a2", "Tile-a1"}) play(action);
-    ASSERT_TRUE(match.rest());
+    play(match, {"a1", "b1", "d5", "e5"});
+    if (late == 1) play(match, {"a1->a2", "Tile-a1"});
     MatchTable& table = match.table(late);
     table.gm->TimeLeft = 0.8f;
     table.tap(squareOf(late == 0 ? "b1" : "d5"));
@@ -392,19 +362,12 @@ TEST(PartedDevices, WhenBothLeaveAtOnceNobodyWins) {
 
 // Until this player has only to tap d3.
 void playToLastStep(TwoDevices& match, int winner) {
-  const auto play = [&](std::initializer_list<const char*> actions) {
-    for (const char* action : actions) {
-      ASSERT_TRUE(match.rest());
-      TapPlayer(match.actor()).play(action);
-    }
-  };
   if (winner == 0)
-    play({"b2", "a5", "e5", "a1"});
+    play(match, {"b2", "a5", "e5", "a1"});
   else
-    play({"e5", "a1", "b2", "a5", "e5->d5", "Tile-e5"});
-  play({"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4", "Tile-d3",
-        "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
-  ASSERT_TRUE(match.rest());
+    play(match, {"e5", "a1", "b2", "a5", "e5->d5", "Tile-e5"});
+  play(match, {"b2->b3", "Tile-c2", winner == 0 ? "e5->d4" : "d5->d4", "Tile-c3", "b3->c2", "Tile-c3", "d4->e4",
+               "Tile-d3", "c2->c3", "Tile-d3", "e4->e3", "Tile-d3"});
   match.table(winner).tap(squareOf("c3")), match.table(0).frames(20);
 }
 
