@@ -5,6 +5,6 @@
 
 #include <string_view>
 
-inline constexpr std::string_view kVersion = "1.2";
+inline constexpr std::string_view kVersion = "1.3";
 static_assert(kVersion.find_first_not_of("0123456789.") == kVersion.npos, "older games couldn't read it");
 static_assert(!kVersion.starts_with("1.1"), "games of version 1.1 would join it: their match sticks");
