@@ -68,7 +68,8 @@ bool Choosing::play(Square s) {
 void Choosing::refuse(Square s) {
   playEffect("event:/SFX/Generic/Refused");
   if (runtime::Camera* camera = gm.app().mainCamera()) camera->shake({0.08f, 0, 0.08f}, 0.2);
-  if (gm.activeplayer == -1 || gm.app().find("NoMovesNotification(Clone)")) return;
+  const bool asks = gm.activeplayer != -1 && gm.MayActHere();  // who only waits wanted nothing there
+  if (!asks || gm.app().find("NoMovesNotification(Clone)")) return;
   // Why he can't be chosen was told when the turn began, for a moment only.
   const PawnManager *worker = gm.workerAt(s), *chosen = gm.activeWorker();
   if (worker && worker->HasNoMoves && gm.OrvuUndoDone)

@@ -231,6 +231,18 @@ TEST(PartedDevices, WhoOnlyWaitsHasPlayedNothing) {
   }
 }
 
+// Hermes may go on, but not back. Only he is told so.
+TEST(PartedDevices, WhoOnlyWaitsIsRefusedNothing) {
+  TwoDevices match(God::Hermes, God::Iris, 9);
+  play(match, {"b2", "d4", "b4", "d2"});
+  for (const char* cell : {"b2", "c2"}) match.table(0).tap(squareOf(cell)), match.table(0).frames(40);
+  for (const int seat : {1, 0}) {
+    match.table(seat).tap(squareOf("b2"));
+    match.table(seat).frames(10);
+    EXPECT_EQ(match.table(seat).app.find("NoMovesNotification(Clone)") != nullptr, seat == 0) << seat;
+  }
+}
+
 TEST(PartedDevices, WhatWasTappedBeforeZeroCounts) {
   for (const int late : {0, 1}) {
     TwoDevices match(God::Mortal, God::Mortal, 3, true);
