@@ -27,11 +27,9 @@ void ConfirmPopup::awaken() {
   _asked = app().clock.realTime;
 }
 
-double ConfirmPopup::askedFor() const { return app().clock.realTime - _asked; }
-
 // The second click of a double click on the button that asked is no answer.
 bool ConfirmPopup::answer() {
-  if (_isDone || askedFor() < Input::kDoubleTap) return false;
+  if (_isDone || app().clock.realTime - _asked < Input::kDoubleTap) return false;
   playClick();
   return _isDone = true;
 }

@@ -10,7 +10,6 @@
 class ConfirmPopup : public runtime::Component {
  public:
   void awaken() override;
-  double askedFor() const;  // seconds since it came
 
  protected:
   bool answer();  // false: there was one already, or the question can't have been read yet

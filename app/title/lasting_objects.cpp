@@ -12,6 +12,7 @@
 #include "app/title/menu_script.h"
 #include "app/title/saving_notice.h"
 #include "match/game_manager.h"
+#include "match/services/online.h"
 #include "runtime/app.h"
 #include "runtime/notices.h"
 #include "runtime/sound.h"
@@ -27,11 +28,10 @@ runtime::Object& lasting(runtime::App& app, const char* name) {
 // A running match would be lost.
 bool mayClose(runtime::App& app) {
   const auto* gm = app.findComponent<GameManager>();
-  if (!gm || gm->GameEnd) return true;
-  constexpr double kRead = 1;
-  if (const auto* question = app.findComponent<QuitConfirmMessagePopup>())
-    return question->askedFor() > kRead;  // who closes the window again means it
-  app.createFrom("QuitConfirmMessagePrefab", app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
+  const bool hasBegun = gm && (gm->NumPawns > 0 || gm->online().losesByLeaving());
+  if (!hasBegun || gm->GameEnd) return true;
+  if (!app.findComponent<QuitConfirmMessagePopup>())
+    app.createFrom("QuitConfirmMessagePrefab", app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
   return false;
 }
 

@@ -139,21 +139,22 @@ TEST_F(MatchScene, PauseFreezesTheMatchAndFreesIt) {
 }
 
 // Closing the window would lose a running match.
-TEST_F(MatchScene, WhoClosesTheWindowIsAskedOnce) {
-  CreateLastingObjects(game.app());
+TEST_F(MatchScene, WhoClosesTheWindowIsAsked) {
+  App& app = game.app();
+  CreateLastingObjects(app);
   open();
-  EXPECT_FALSE(game.app().mayClose());
-  game.run(0.3);
-  EXPECT_FALSE(game.app().mayClose()) << "a double click";
-  game.run(1);
-  EXPECT_TRUE(game.app().mayClose()) << "he means it";
-  ASSERT_TRUE(game.tap("Cancel"));
-  game.run(1);
-  EXPECT_FALSE(game.app().mayClose());
-  game.run(1);
-  EXPECT_FALSE(game.app().quitRequested());
-  ASSERT_TRUE(game.tap("Confirm"));
-  EXPECT_TRUE(game.app().quitRequested());
+  EXPECT_TRUE(app.mayClose()) << "nobody has played yet";
+  game.tapAt(app.mainCamera()->toScreen(app.findByTag("MovementIndicator")->position()));
+  game.run(2);
+  for (const char* answer : {"Cancel", "Confirm"}) {
+    EXPECT_FALSE(app.mayClose());
+    game.run(1);
+    EXPECT_FALSE(app.mayClose()) << "closing the window again is no answer";
+    EXPECT_FALSE(app.quitRequested());
+    ASSERT_TRUE(game.tap(answer));
+    game.run(1);
+  }
+  EXPECT_TRUE(app.quitRequested());
 }
 
 // Aeolus may meet a Siren, and she another one. Their arrows are read all match long.
