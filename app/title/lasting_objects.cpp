@@ -30,8 +30,9 @@ bool mayClose(runtime::App& app) {
   const auto* gm = app.findComponent<GameManager>();
   const bool hasBegun = gm && (gm->NumPawns > 0 || gm->online().losesByLeaving());
   if (!hasBegun || gm->GameEnd) return true;
-  if (!app.findComponent<QuitConfirmMessagePopup>())
-    app.createFrom("QuitConfirmMessagePrefab", app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
+  if (app.findComponent<QuitConfirmMessagePopup>()) return false;
+  app.createFrom("QuitConfirmMessagePrefab", app.find("Canvas")).get<QuitConfirmMessagePopup>()->closesGame = true;
+  if (!gm->Multiplayer) app.clock.scale = 0;  // the match waits for the answer, another player wouldn't
   return false;
 }
 

@@ -150,9 +150,11 @@ TEST_F(MatchScene, WhoClosesTheWindowIsAsked) {
     EXPECT_FALSE(app.mayClose());
     game.run(1);
     EXPECT_FALSE(app.mayClose()) << "closing the window again is no answer";
+    EXPECT_EQ(app.clock.scale, 0) << "the match waits";
     EXPECT_FALSE(app.quitRequested());
     ASSERT_TRUE(game.tap(answer));
     game.run(1);
+    EXPECT_EQ(app.clock.scale, app.quitRequested() ? 0 : 1);
   }
   EXPECT_TRUE(app.quitRequested());
 }
