@@ -3,8 +3,6 @@
 #include <cstdio>
 
 #include "match/catalogue/settings.h"
-#include "match/catalogue/version.h"
-#include "match/services/report_mail.h"
 #include "match/services/service_file.h"
 #include "runtime/jobs.h"
 #include "runtime/transfer.h"
@@ -35,15 +33,4 @@ void InternetDate::frameStep() {
   if (InternetTimeRead)
     std::snprintf(text, sizeof text, "%02d/%02d/%02d", InternetTime.day, InternetTime.month, InternetTime.year);
   setting::internetTime = text;
-}
-
-void SendCrashReport(runtime::Component& owner, const std::string& title, const std::string& problem) {
-  runtime::App& app = owner.app();
-  ReportMail letter(app);
-  if (!letter.possible()) return app.log(title + ": " + problem);
-  letter.copyTo(setting::personalEmail());
-  letter.mail.subject = title;
-  letter.mail.text = "Message: " + problem + "\nVersion: " + std::string(kVersion);
-  app.log("Connecting to SMTP server");
-  letter.send(owner, [&app](const std::string& trouble) { app.log(trouble.empty() ? "Message Sent!" : trouble); });
 }

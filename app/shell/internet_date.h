@@ -16,6 +16,3 @@ class InternetDate : public runtime::Component {
  private:
   void answered(const std::string& header);
 };
-
-// What went wrong at the menus' start is mailed to the game's makers, if there is a way.
-void SendCrashReport(runtime::Component& owner, const std::string& title, const std::string& problem);

@@ -8,8 +8,10 @@
 #include "match/catalogue/first_run.h"
 #include "match/catalogue/gods_list.h"
 #include "match/catalogue/settings.h"
+#include "match/catalogue/version.h"
 #include "match/catalogue/weekly_god.h"
 #include "match/services/account.h"
+#include "match/services/report_mail.h"
 #include "net/online/local_host.h"
 #include "runtime/app.h"
 #include "runtime/jobs.h"
@@ -87,6 +89,19 @@ double measureSpeed(const std::stop_token& stop) {
   return speed.itersPerSec();
 }
 
+// --- What went wrong here is mailed to the game's makers, if there is a way
+
+void sendCrashReport(runtime::Component& owner, const std::string& title, const std::string& problem) {
+  runtime::App& app = owner.app();
+  ReportMail letter(app);
+  if (!letter.possible()) return app.log(title + ": " + problem);
+  letter.copyTo(setting::personalEmail());
+  letter.mail.subject = title;
+  letter.mail.text = "Message: " + problem + "\nVersion: " + std::string(kVersion);
+  app.log("Connecting to SMTP server");
+  letter.send(owner, [&app](const std::string& trouble) { app.log(trouble.empty() ? "Message Sent!" : trouble); });
+}
+
 }  // namespace
 
 void MenuScript::begin() {
@@ -97,7 +112,7 @@ void MenuScript::begin() {
     try {
       start();
     } catch (const std::exception& e) {
-      if (date) SendCrashReport(*date, ifItFails, e.what());
+      if (date) sendCrashReport(*date, ifItFails, e.what());
     }
   };
   if (isFirst(app(), "TriedToAuthenticate")) {
