@@ -92,7 +92,7 @@ TEST(Rules, AreThoseOfTheRecordedNumbers) {
   for (const auto& [pairs, power] : most) who += "\n  " + power + ": " + std::to_string(pairs);
   EXPECT_TRUE(changed.empty()) << "Games go another way now, of these powers, in so many of " << 2 * powers.size()
                                << " pairs:" << who << '\n'
-                               << kHowToRenew;
+                               << howToRenew();
 }
 
 }  // namespace

@@ -51,7 +51,7 @@ TEST(Games, RecordedOnesAreReproduced) {
   int games = 0;
   for (std::string line; std::getline(file, line); ++games) {
     const Replay now = playAgain(line);
-    EXPECT_TRUE(now.line == line) << line.substr(0, 40) << "… differs: " << now.difference << '\n' << kHowToRenew;
+    EXPECT_TRUE(now.line == line) << line.substr(0, 40) << "… differs: " << now.difference << '\n' << howToRenew();
     all += now.line + "\n";
   }
   EXPECT_GT(games, 300);

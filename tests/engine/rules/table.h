@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <initializer_list>
 #include <string>
 #include <string_view>
@@ -14,9 +15,12 @@ namespace kelvarion {
 
 using Texts = std::vector<std::string>;
 
-inline constexpr char kHowToRenew[] =
-    "If a rule was changed on purpose, or a power is new, write games and numbers anew with\n"
-    "  RENEW=1 build/release/tests/engine_tests --gtest_filter='*Recorded*'";
+inline const char* howToRenew() {
+  return std::getenv("RENEW")
+             ? "They are written anew now, and the next run compares with them."
+             : "If a rule was changed on purpose, or a power is new, write games and numbers anew with\n"
+               "  RENEW=1 build/release/tests/engine_tests --gtest_filter='*Recorded*'";
+}
 
 inline orvu::Map gods(const Texts& names) {
   return orvu::map(
