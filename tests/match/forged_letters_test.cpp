@@ -186,14 +186,8 @@ TEST(ForgedLetters, KeepNobodyFromPlaying) {
   for (const int liar : {0, 1})
     for (const bool counts : {false, true}) {
       TwoDevices match(God::Mortal, God::Mortal, 3, true);
-      const auto play = [&](const char* action) {
-        ASSERT_TRUE(match.rest());
-        TapPlayer(match.actor()).play(action);
-      };
-      for (const char* action : {"a1", "b1", "d5", "e5"}) play(action);
-      if (liar == 0)
-        for (const char* action : {"a1->a2", "Tile-a1"}) play(action);
-      ASSERT_TRUE(match.rest());
+      play(match, {"a1", "b1", "d5", "e5"});
+      if (liar == 0) play(match, {"a1->a2", "Tile-a1"});
       match.exchange().delay = {0.05, 0.05};
       MatchTable& table = match.table(1 - liar);
       const int known = int(table.gm->legal().histCount);
@@ -250,11 +244,7 @@ TEST(ForgedLetters, AnswerForNobody) {
 // To take a turn back is long work. Many such letters at once don't stop the other one's picture.
 TEST(ForgedLetters, TakeBackOnceAFrame) {
   TwoDevices match(God::Mortal, God::Mortal, 5, true);
-  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2"});
   for (int i = 0; i < 60; ++i) match.send(0, command::UndoPressed{});
   match.table(0).frames(20);
   EXPECT_TRUE(match.gm(1).line().isBehind());
@@ -336,14 +326,7 @@ TEST(ForgedLetters, NoHostPlaysForHisGuest) {
   match.table(1).app.post->arrived.add(&last, [&](const runtime::Letter& letter) {
     if (letter.topic == "match") last = letter.bytes;
   });
-  for (const char* cell : {"a1", "b1", "d5", "e5"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(cell);
-  }
-  ASSERT_TRUE(match.rest());
-  TapPlayer(match.actor()).play("a1->a2");
-  TapPlayer(match.actor()).play("Tile-a1");
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"});
   ASSERT_EQ(match.gm(1).activeplayer, 1);
   for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
 
@@ -363,20 +346,14 @@ TEST(ForgedLetters, NoHostRepeatsHisGuestsStep) {
   match.table(1).app.post->arrived.add(&last, [&](const runtime::Letter& letter) {
     if (letter.topic == "match") last = letter.bytes;
   });
-  const auto play = [&](const char* action) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  };
-  for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1", "d5->d4"}) play(action);
-  ASSERT_TRUE(match.rest());
+  play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1", "d5->d4"});
   {
     const runtime::Running here(match.table(1).app);
     match.gm(1).CTC->UndoPressed();
   }
   ASSERT_TRUE(match.rest());
   ASSERT_EQ(match.gm(1).lastAction(), "Tile-a1");
-  play("d5->d4");
-  ASSERT_TRUE(match.rest());
+  play(match, {"d5->d4"});
   for (int i = 0; i < 20; ++i) match.table(1).app.frame(0.05);  // now all of the host's letters are here
 
   std::vector<std::byte> forged = last;

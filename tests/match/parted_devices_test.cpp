@@ -21,15 +21,6 @@ bool playOne(TwoDevices& match, std::mt19937& chance) {
   return true;
 }
 
-// One action after the other, each by whose turn it is.
-void play(TwoDevices& match, std::initializer_list<const char*> actions) {
-  for (const char* action : actions) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
-}
-
 TEST(PartedDevices, PlayOnWhenTheConnectionIsBack) {
   std::mt19937 chance(7);
   TwoDevices match(God::Mortal, God::Mortal, 7);

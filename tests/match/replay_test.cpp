@@ -280,11 +280,7 @@ TEST(ReplayedMatch, WasGuidedOrOnline) {
   }
   {
     TwoDevices match(God::Pan, God::Minotaur, 1, false, {}, {host.path, guest.path});
-    for (const char* action : {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"}) {
-      ASSERT_TRUE(match.rest());
-      TapPlayer(match.actor()).play(action);
-    }
-    ASSERT_TRUE(match.rest());
+    play(match, {"a1", "b1", "d5", "e5", "a1->a2", "Tile-a1"});
     for (const int seat : {0, 1}) records.emplace_back(match.gm(seat));
   }
   for (const Record& record : records) {

@@ -1,14 +1,16 @@
 // TwoDevices: a match on two devices that meet in this process, each with a game of its own.
 //
 //   TwoDevices match(God::Pan, God::Zeus, seed);
-//   TapPlayer(match.actor()).play("a1->b2");
-//   match.rest();
+//   play(match, {"a1", "b1", "d5", "e5", "a1->b2"});
 //   EXPECT_EQ(match.difference(), "");
 #pragma once
+
+#include <gtest/gtest.h>
 
 #include <array>
 #include <cstdlib>
 #include <functional>
+#include <initializer_list>
 #include <memory>
 #include <optional>
 #include <random>
@@ -25,6 +27,7 @@
 #include "net/online/local_host.h"
 #include "runtime/local_post.h"
 #include "runtime/running.h"
+#include "tap_player.h"
 
 // PAIR="Pan,Zeus,17" plays only this match, with this seed.
 struct Pairing {
@@ -206,3 +209,12 @@ class TwoDevices {
   int late_[2]{}, paused_[2]{};
   bool resting_ = false;  // then nobody is late any more
 };
+
+// One action after the other, each by whose turn it is.
+inline void play(TwoDevices& match, std::initializer_list<const char*> actions) {
+  for (const char* action : actions) {
+    ASSERT_TRUE(match.rest());
+    TapPlayer(match.actor()).play(action);
+  }
+  ASSERT_TRUE(match.rest());
+}

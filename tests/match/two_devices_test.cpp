@@ -200,11 +200,7 @@ TEST(TwoDevices, LetHimThinkBetterOfHisPower) {
 // Odysseus needs to select nobody for it.
 TEST(TwoDevices, BothSeeWhoBanishes) {
   TwoDevices match(God::Odysseus, God::Mortal, 3);
-  for (const char* action : {"b3", "d3", "c4", "e1"}) {
-    ASSERT_TRUE(match.rest());
-    TapPlayer(match.actor()).play(action);
-  }
-  ASSERT_TRUE(match.rest());
+  play(match, {"b3", "d3", "c4", "e1"});
   match.actor().tap(squareOf("c4"));
   ASSERT_TRUE(match.rest());
   for (const int seat : {0, 1}) {
@@ -215,9 +211,7 @@ TEST(TwoDevices, BothSeeWhoBanishes) {
 
 TEST(TwoDevices, KeepNoTapOfWhoWasNotDueYet) {
   TwoDevices match(God::Mortal, God::Mortal, 1);
-  ASSERT_TRUE(match.rest());
-  TapPlayer(match.actor()).play("c3");
-  ASSERT_TRUE(match.rest());
+  play(match, {"c3"});
   MatchTable &first = match.table(0), &second = match.table(1);
   first.tap(squareOf("a1"));
   first.frames(2);
@@ -249,12 +243,8 @@ TEST(TwoDevices, TellBothHowItEndsForWhoCannotFinishHisTurn) {
 // Gaea is asked in a turn that isn't hers. What she sends then must not end it for him.
 TEST(TwoDevices, LetNobodyResignForTheOther) {
   TwoDevices match(God::Mortal, God::Gaea, 5);
-  ASSERT_TRUE(match.rest());
-  for (const char* action : {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2",
-                             "e4->e3", "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3", "c2->c3", "Dome-b2"}) {
-    TapPlayer(match.actor()).play(action);
-    ASSERT_TRUE(match.rest()) << action;
-  }
+  play(match, {"c3", "c5", "e5", "a5", "c3->c2", "Tile-b2", "e5->e4", "Tile-e5", "c2->c3", "Tile-b2", "e4->e3",
+               "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3", "c2->c3", "Dome-b2"});
   ASSERT_TRUE(match.gm(0).legal().awaiting(awaits::kGaeaWorker));
   match.send(1, command::Resign{});
   ASSERT_TRUE(match.rest());
@@ -264,11 +254,7 @@ TEST(TwoDevices, LetNobodyResignForTheOther) {
 // On one device that keeps his undo. Here the other one would wait for him.
 TEST(TwoDevices, CountOnWhileSomebodyReadsAPower) {
   TwoDevices match(God::Mortal, God::Mortal, 1);
-  ASSERT_TRUE(match.rest());
-  for (const char* action : {"b3", "d3", "a1", "e5", "b3->b2"}) {
-    TapPlayer(match.actor()).play(action);
-    ASSERT_TRUE(match.rest()) << action;
-  }
+  play(match, {"b3", "d3", "a1", "e5", "b3->b2"});
   match.table(0).tap(squareOf("b3"));
   const auto counts = [&](int seat) { return match.gm(seat).CTC->countdown(0).isRunning; };
   for (int i = 0; i < 100 && !(counts(0) && counts(1)); ++i) match.table(0).frames();
