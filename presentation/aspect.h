@@ -1,4 +1,5 @@
-// Fits single parts of a screen to its shape, once, when they begin. For screens that need more than anchors.
+// Fits single parts of a screen to its shape, once, when they begin. For screens that need more than anchors: so far
+// none does.
 #pragma once
 
 #include "runtime/object.h"
