@@ -60,6 +60,9 @@ class Online : public Room {
   void StopServer(int stopper);  // a player who left; -1: nobody did, there is only something to stop
   void lineIsGone();             // this device has waited long enough for the other one
 
+  // Whose time runs and whose steps count. While Gaea is asked in the other one's turn, hers do. -1: nobody's.
+  int onTurn() const;
+
   // The clock of a turn, every frame; in public matches only. Each device counts for its own player and tells the other
   // one; whose time is up has lost.
   //

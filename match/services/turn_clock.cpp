@@ -31,12 +31,6 @@ bool runs(const GameManager& gm) {
 
 bool gaeaIsAsked(const GameManager& gm) { return gm.legal().awaiting(awaits::kGaeaWorker); }
 
-int onTurn(const GameManager& gm) {
-  if (gaeaIsAsked(gm) && !gm.GaeaPlayerToPlacePawn.empty()) return gm.GaeaPlayerToPlacePawn.front();
-  if (!gm.GodSirenDone) return gm.mover();  // she turns her arrow
-  return gm.activeplayer == -1 ? gm.placement().CalculatePlayerToPlacePawn() : gm.controller();
-}
-
 constexpr float kForgiven = 60;  // seconds that a player may be away in his turns, in a whole match
 constexpr float kLag = 5;        // between the counts of two devices
 // Who has no time left here may have some at his own device: while his steps travel for long, his clock stands there.
@@ -71,6 +65,13 @@ void timeOut(GameManager& gm, int player) {
 
 }  // namespace
 
+int Online::onTurn() const {
+  if (gaeaIsAsked(gm)) return gm.mover();
+  if (gm.activeplayer != -1) return gm.controller();
+  if (!gm.GodSirenDone) return gm.CountDownStarted ? gm.CTC->player : gm.mover();  // both may be Sirens
+  return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
+}
+
 void Online::hear(const command::UpdateTimerLeft& c) {
   gm.OnlineTimeLeft = std::min(c.seconds, std::max(clock() + kLag, 0.01f));  // nobody gives himself time
   clockHeardAt_ = gm.app().clock.realTime;
@@ -82,7 +83,7 @@ void Online::DecrementOnlineTimer() {
   const LineState line = sender ? sender->line() : LineState{};
   if (gm.CountDownStarted && !HourglassCountdown::IsRunning()) waitForHandOver(line);
   if (!runs(gm)) return;
-  const int player = onTurn(gm);
+  const int player = onTurn();
   if (player == -1) return;
   float& left = clock();
   const bool own = player == gm.OriginalLocalPlayerId, stands = count(left, own, line);
@@ -140,12 +141,12 @@ float& Online::clock() const { return gaeaIsAsked(gm) ? gm.TimeLeft2 : gm.TimeLe
 
 bool Online::isTimeUp() const {
   return gm.Multiplayer && gm.MultiplayerPlayer1Started && !setting::privateRoom() && clock() <= 0 &&
-         onTurn(gm) == gm.OriginalLocalPlayerId;
+         onTurn() == gm.OriginalLocalPlayerId;
 }
 
 std::optional<float> Online::countOfOther() const {
   if (!gm.MultiplayerPlayer1Started) return {};
-  const int player = onTurn(gm);
+  const int player = onTurn();
   if (player == -1 || player == gm.OriginalLocalPlayerId) return {};
   return clock();
 }
@@ -155,7 +156,7 @@ void Online::hearCount(float seconds) {
   const CommandSender* sender = GetPS();
   if (!sender || setting::privateRoom() || gm.GameEnd || !gm.MultiplayerPlayer1Started || !std::isfinite(seconds))
     return;
-  const int player = onTurn(gm);
+  const int player = onTurn();
   if (player != gm.OriginalLocalPlayerId) return;
   constexpr float kOnItsWay = 0.5;
   float& left = clock();

@@ -2,8 +2,7 @@
 
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
-#include "match/turn/hourglass.h"
-#include "match/turn/placement.h"
+#include "match/services/online.h"
 #include "net/online/step_checks.h"
 #include "net/protocol/message.h"
 
@@ -21,18 +20,10 @@ bool endsTurn(const Command& command) {
   return isOneOf<ChangePlayer, PlacePawnDone, UndoPressed, ResetGame>(command);
 }
 
-// Whose turn it is, before this command.
-int onTurn(const GameManager& gm) {
-  if (gm.legal().awaiting(awaits::kGaeaWorker)) return gm.mover();
-  if (gm.activeplayer != -1) return gm.controller();
-  if (!gm.GodSirenDone) return gm.CountDownStarted ? gm.CTC->player : gm.mover();  // both may be Sirens
-  return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
-}
-
 // Only who plays a turn takes it back or hands it over, also while Gaea's owner is asked for a worker. And when all
 // workers have just been placed it is nobody's turn.
 bool mayEndTurn(const GameManager& gm, int seat) {
-  const int plays = gm.activeplayer != -1 ? gm.controller() : onTurn(gm);
+  const int plays = gm.activeplayer != -1 ? gm.controller() : gm.online().onTurn();
   return plays == -1 || seat == plays;
 }
 
@@ -41,7 +32,7 @@ bool mayEndTurn(const GameManager& gm, int seat) {
 bool isHisTurn(const GameManager& gm, const Command& command, int seat) {
   if (endsTurn(command)) return mayEndTurn(gm, seat);
   const bool isAsked = gm.mover() == seat || wayOf(command) != Way::Step || isOneOf<command::Spawn>(command);
-  return seat == onTurn(gm) && isAsked;
+  return seat == gm.online().onTurn() && isAsked;
 }
 
 }  // namespace
