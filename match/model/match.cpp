@@ -209,7 +209,10 @@ int Match::decider() const {
 
 int Match::acting() const { return activeplayer != -1 ? controller() : activeplayerplacingpawn; }
 
-bool Match::turnIsPassing() const { return stepUnderWay() && acting() != -1 && acting() != decider(); }
+bool Match::turnIsPassing() const {
+  const bool gaeaIsAsked = legal().awaiting(awaits::kGaeaWorker) && !stepUnderWay();  // in the middle of a turn
+  return acting() != -1 && acting() != decider() && !gaeaIsAsked;
+}
 
 bool Match::isRealComputer(int playerid) const {
   return playerid >= 0 && std::size_t(playerid) < m_Players.size() && m_Players[std::size_t(playerid)].isCPUOriginal;

@@ -126,7 +126,8 @@ class Match : public runtime::Component,
   int controller() const;  // of the active player
   int decider() const;
   int acting() const;  // whose turn the board shows; -1 between two
-  // The engine knows the next player while the last block still falls, and before the hourglass runs.
+  // The engine knows the next player while the last block still falls, and before the hourglass runs. Medusa's stones,
+  // which come between, may still be on their way from the other device.
   bool turnIsPassing() const;
   bool isRealComputer(int playerid) const;
   bool MayActHere() const;

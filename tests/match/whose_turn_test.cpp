@@ -7,6 +7,7 @@
 #include "presentation/god_frames.h"
 #include "presentation/last_turn.h"
 #include "tap_player.h"
+#include "two_devices.h"
 
 namespace {
 
@@ -60,6 +61,15 @@ TEST(WhoseTurn, OfTheSirenOffersNothingWhileSheLures) {
     }
     EXPECT_EQ(match.offers(rowOf(PowerButton::SkipLure).name), std::string_view(lured) == "b4");
   }
+}
+
+// Her device tells the other one whom she looks at, and that takes a moment.
+TEST(WhoseTurn, StaysWithMedusaUntilHerVictimsAreStone) {
+  TwoDevices match(God::Medusa, God::Mortal, 3);
+  play(match, {"b3", "d3", "a4", "c2", "b3->a3", "Tile-b3", "c2->c1", "Tile-c2", "a3->b3"});
+  match.table(0).tap(squareOf("a3"));
+  const runtime::Running here(match.table(1).app);
+  for (; match.gm(1).activeplayer == 0; match.table(0).frames()) ASSERT_NE(who(1), "YOUR TURN");
 }
 
 TEST(WhoseTurn, TheComputersStepsStayMarkedUntilTheNextTap) {
