@@ -115,7 +115,10 @@ void Taps::step() {
   if (gm.CountDownStarted) countdownAt_ = gm.app().clock.time;
   if (isMoving()) {
     movedAt_ = gm.app().clock.realTime;
-    if (gm.online().isParted()) waiting_ = {};  // nobody remembers what he tapped before the line came back
+    if (gm.online().isParted()) {  // nobody remembers what he tapped before the line came back
+      waiting_ = {};
+      gm.indicators().breakPromise();
+    }
     return;
   }
   if (next_.turn == gm.TurnNumber) chooseNext();

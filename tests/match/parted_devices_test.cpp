@@ -57,6 +57,7 @@ TEST(PartedDevices, ForgetWhatWasTappedWithoutALine) {
   MatchTable& guest = match.table(1);
   for (const char* cell : {"d5", "d4", "c4"}) guest.tap(squareOf(cell)), guest.frames(20);
   guest.frames(10 * 20);
+  EXPECT_TRUE(guest.app.allByTag("MovementIndicator").empty()) << "no square looks as if it counted";
   match.exchange().mend("bob");
   ASSERT_TRUE(match.rest());
   EXPECT_EQ(guest.gm->lastAction(), "Tile-a1");
