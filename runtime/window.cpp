@@ -195,7 +195,7 @@ class Events {
         if (e.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) screen_.fit();
         if (e.window.event == SDL_WINDOWEVENT_EXPOSED) screen_.showAgain();
         if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) input.releaseAll();
-        if (e.window.event == SDL_WINDOWEVENT_CLOSE && (!app_.mayClose || app_.mayClose())) app_.requestQuit();
+        if (e.window.event == SDL_WINDOWEVENT_CLOSE) close();
         break;
       case SDL_APP_DIDENTERBACKGROUND:  // a phone's system says so; a minimised window plays on
         app_.setPaused(true);
@@ -258,6 +258,13 @@ class Events {
         break;
     }
   }
+  void close() {
+    if (!app_.mayClose || app_.mayClose()) return app_.requestQuit();
+    // From the task bar one also closes a window that one doesn't see.
+    if (SDL_GetWindowFlags(window_) & SDL_WINDOW_MINIMIZED) SDL_RestoreWindow(window_);
+    SDL_RaiseWindow(window_);
+  }
+
   static constexpr SDL_FingerID kNobody = -1;
   App& app_;
   SDL_Window* window_;
