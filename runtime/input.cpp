@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
+#include <utility>
 
 #include "runtime/model.h"
 #include "runtime/widgets.h"
@@ -177,6 +179,10 @@ void Input::dispatch() {
   }
   for (const Event& e : typed_) {
     if (!focused_) break;
+    if (e.kind == Event::kKey && e.text == "Tab") {
+      focusNext();
+      continue;
+    }
     app_.world_->guard(focused_->object(), [&] {
       if (e.kind == Event::kText)
         focused_->typed(e.text);
@@ -232,6 +238,25 @@ void Input::focus(Control* control) {
   if (control == focused_.get()) return;
   const Ref<Control> before = std::exchange(focused_, Ref<Control>(control));
   if (before) app_.world_->guard(before->object(), [&] { before->keyboardLost(); });
+}
+
+// Tab leads to the next field that could be tapped, as one reads the screen; with Shift to the one before.
+void Input::focusNext() {
+  const float way = held("Left Shift") || held("Right Shift") ? -1.f : 1.f;
+  const auto order = [way](const Control& field) {
+    const Vec2 at = placeOf(field).centre();
+    return std::pair(-at.y * way, at.x * way);
+  };
+  std::map<std::pair<float, float>, TextField*> others;
+  app_.each<TextField>([&](TextField& field) {
+    const bool takesText = field.usable() && !field.readOnly && &field != focused_.get();
+    if (takesText && targetAt(placeOf(field).centre()).control.get() == &field) others[order(field)] = &field;
+  });
+  if (others.empty()) return;
+  const auto next = others.upper_bound(order(*focused_));
+  TextField& field = *(next == others.end() ? others.begin() : next)->second;
+  focus(&field);
+  if (!field.severalLines) field.markAll();  // the next letter replaces it; that would be too much of a long text
 }
 
 template <class... Arguments>

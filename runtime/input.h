@@ -108,6 +108,7 @@ class Input {
   void release(Press, const Touch&);
   void pointAt(Target);
   void focus(Control*);
+  void focusNext();
   template <class... Arguments>
   void call(Object&, void (Component::*hook)(Arguments...), Arguments...);
 

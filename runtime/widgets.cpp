@@ -391,11 +391,15 @@ void TextField::keyed(std::string_view key) {
   }
 }
 
+void TextField::markAll() {
+  anchor_ = 0;
+  caret_ = value_.size();
+}
+
 void TextField::command(std::string_view key) {
   const std::string marked = value_.substr(markedFrom(), markedTo() - markedFrom());
   if (key == "a") {
-    anchor_ = 0;
-    caret_ = value_.size();
+    markAll();
   } else if (key == "c" || key == "x") {
     if (marked.empty()) return;
     app().clipboard.setText(marked);

@@ -225,6 +225,7 @@ class TextField : public Control {
   const std::string& value() const { return value_; }
   void set(std::string);
   void setWithoutNotify(std::string);
+  void markAll();
   void onPointerDown() override;
   void dragged(Vec2) override;
   void typed(std::string_view) override;

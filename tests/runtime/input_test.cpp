@@ -317,6 +317,27 @@ TEST_F(InputTest, TypedTextGoesToTheFieldWithTheKeyboard) {
   EXPECT_EQ(mail.value(), "z@x");
 }
 
+TEST_F(InputTest, TabLeadsToTheNextFieldThatCouldBeTapped) {
+  auto field = [&](const char* name, Vec2 at) -> TextField& {
+    TextField& made = widget(name, at, {200, 60}).add<TextField>();
+    made.set("old");
+    return made;
+  };
+  field("low", {0, -100}), field("right", {300, 0}), field("left", {-300, 0});
+  field("locked", {0, 0}).readOnly = true;
+  field("covered", {0, 200});
+  widget("panel", {0, 200}, {400, 100});
+  game.tap("left");
+  for (const char* next : {"right", "low", "left"}) {
+    game.key("Tab");
+    game.type(next);
+    EXPECT_EQ(game.object(next).get<TextField>()->value(), next) << "instead of what was there";
+  }
+  input.key("Left Shift", true);
+  game.key("Tab");
+  EXPECT_EQ(input.focused(), &game.object("low"));
+}
+
 TEST_F(InputTest, AListenerThatFailsLeavesTheRestAlone) {
   button("broken", {0, 0}).pressed.add(this, [] { throw std::runtime_error("no match"); });
   game.tap("broken");
