@@ -132,6 +132,7 @@ class MqttPost : public PostBox {
   void publish(std::string topic, std::span<const std::byte>, bool retained, std::function<void(bool)> done = {});
   void handOver();
   std::string here() const { return "save/" + account() + "/here"; }  // the shelf with the run that is signed in
+  std::string ownRoom() const { return "rooms/" + account(); }
   void signIn() { keep(here(), std::to_string(run_) + (insists_ ? "!" : ""), {}); }
   void signedInElsewhere(bool insists);
 
@@ -277,6 +278,7 @@ void MqttPost::welcomed() {
     if (!std::exchange(signedIn_, true)) signIn();
     subscribe(here());  // after it is kept: else the last run's number would sign this device out
     for (const Watch& w : watches_) subscribe(w.shelf);
+    subscribe(ownRoom());
     if (!room_.empty()) keepWhileHere(std::string(room_));
   });
   refused_ = false;
@@ -463,6 +465,8 @@ void MqttPost::shelfArrived(const std::string& shelf, const std::string& text, b
   if (shelf == here() && !text.empty() && !text.starts_with(std::to_string(run_)))
     signedInElsewhere(text.ends_with('!'));
   if (shelf == here() && stored) isCurrent_ = true;  // the answer to having subscribed: all that was missed came before
+  // An earlier run or another device of this account takes it down late: when its lost line is noticed, or back.
+  if (shelf == ownRoom() && !room_.empty() && !elsewhere_ && text != room_) keepWhileHere(std::string(room_));
   for (Read& read : reading_) {
     if (!covers(read.shelves, shelf)) continue;
     if (text.empty())

@@ -187,6 +187,11 @@ TEST(Post, WithABrokerWhoWakesUpLateGivesWay) {
   EXPECT_TRUE(devices.until([&] { return laptop->trouble() == kSignedInElsewhere; }));
   devices.until([] { return false; }, 0.5);
   EXPECT_TRUE(other->connected()) << other->trouble();
+  std::string room;
+  other->read(devices.bobAsks, "rooms/ann",
+              [&](const auto& found) { room = found && !found->empty() ? found->front().text : "none"; });
+  EXPECT_TRUE(devices.until([&] { return !room.empty(); }));
+  EXPECT_EQ(room, "a new match") << "others must still find it";
 }
 
 TEST(Post, AddressesAreReadWithCare) {
