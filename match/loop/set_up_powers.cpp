@@ -36,7 +36,7 @@ void MatchStart::setUpSiren() {
   if (gm.GameEnd) return;
   if (gm.m_Players[std::size_t(gm.mover())].isCPU) return orientComputersSiren();
 
-  if (!std::exchange(gm.SirenIndicatorsPlayed, true))
+  if (!std::exchange(gm.SirenIndicatorsPlayed, true) && gm.MayActHere())
     for (const Square s : kAround)
       Show::SpawnSirenMovementIndicator({gm.gridSize * float(s.x), gm.boardSize + 0.2f, gm.gridSize * float(s.z)},
                                         OrientWind(s));
