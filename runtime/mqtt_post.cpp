@@ -83,7 +83,7 @@ class MqttPost : public PostBox {
   MqttPost(App& app, PostAddress address);
   ~MqttPost() override;
 
-  bool connected() const override { return connected_; }
+  bool connected() const override { return connected_ && signedIn_; }
   std::string trouble() const override;
   void returnHere() override;
   void send(std::string_view to, std::string_view topic, std::span<const std::byte>) override;
@@ -272,6 +272,8 @@ void MqttPost::welcomed() {
   {
     const std::lock_guard lock(guard_);
     listen();
+    refused_ = false;
+    connected_ = true;  // before the frame that signs in: its number mustn't wait
   }
   later([this] {
     handOver();
@@ -281,8 +283,6 @@ void MqttPost::welcomed() {
     subscribe(ownRoom());
     if (!room_.empty()) keepWhileHere(std::string(room_));
   });
-  refused_ = false;
-  connected_ = true;
 }
 
 void MqttPost::onMessage(const mosquitto_message& message) {
@@ -422,7 +422,7 @@ void MqttPost::letGoOf(const std::string& shelves) {
 // "All kept entries have come" has no event of its own. But they come in order: so a letter to oneself follows them.
 void MqttPost::read(Component& owner, std::string_view shelves,
                     std::function<void(std::optional<std::vector<Kept>>)> answer) {
-  if (!mayRead(shelves) || !connected_) return later(owner, [answer = std::move(answer)] { answer(std::nullopt); });
+  if (!mayRead(shelves) || !connected()) return later(owner, [answer = std::move(answer)] { answer(std::nullopt); });
   reading_.push_back({++reads_, owner, std::string(shelves), std::move(answer), steady_clock::now() + kLongestRead});
   subscribe(reading_.back().shelves);
   std::vector<std::byte> id;

@@ -160,6 +160,26 @@ TEST(Post, WithABrokerLettersKeepTheirOrderOverALostLine) {
   EXPECT_EQ(shelf, "new");
 }
 
+// The last run's number still lies there.
+TEST(Post, WithABrokerWhoStartsAgainIsLetIn) {
+  Server server;
+  const PostAddress address = server.address("ann");
+  for (int run = 0; run < 50; ++run) {
+    App ann;
+    ann.post = connectPost(ann, address);
+    const auto frames = [&](auto more) {  // as many as there can be: one comes in each moment of the sign-in
+      for (const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
+           more() && std::chrono::steady_clock::now() < end;)
+        ann.post->deliver();
+    };
+    frames([&] { return !ann.post->connected(); });
+    bool answered = false;
+    ann.post->read(ann.create("Asks").add<Asks>(), "save/ann/+", [&](const auto&) { answered = true; });
+    frames([&] { return !answered; });
+    ASSERT_EQ(ann.post->trouble(), "") << run;
+  }
+}
+
 // A laptop that wakes up with an old match, and letters under way, ends no new one.
 TEST(Post, WithABrokerWhoWakesUpLateGivesWay) {
   Server server;
