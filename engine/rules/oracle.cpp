@@ -212,4 +212,15 @@ bool AdonisOracle::goalAchieved(const Position& g) const {
   return his >= 0 && own >= 0 && GEO.isAdjacent[his][own];
 }
 
+// The legal actions first. Whom Adonis has named loses after all others, and Heracles would try every set of domes
+// there.
+OracleResult NotLoseOracle::runOracle() {
+  Position start = initialState_;
+  ActionList legal;
+  Generator(start, legal).generate();
+  start.turnNotes |= TN_FILTERING;
+  const OracleResult result = search(start, legal, 0, legal.size(), getDepth());
+  return result == OracleResult::YES ? result : KelvarionOracle::runOracle();
+}
+
 }  // namespace kelvarion

@@ -24,7 +24,7 @@ class KelvarionOracle {
   KelvarionOracle(const Position& position, int player);
   virtual ~KelvarionOracle() = default;
 
-  OracleResult runOracle();
+  virtual OracleResult runOracle();
 
   // Takes the actions off the list after which the goal can't be reached any more. If it can't be reached at all, the
   // list stays as it is, or, if forced, only resigning remains.
@@ -42,6 +42,8 @@ class KelvarionOracle {
   virtual std::optional<OracleResult> answerAtOnce(const Position&, OracleDepth) const { return std::nullopt; }
   virtual OracleDepth getDepth() const;
 
+  OracleResult search(const Position& present, const ActionList& list, int first, int last, OracleDepth depth);
+
   const Position& initialState_;
   const int player_;
   const Powers own_;
@@ -49,7 +51,6 @@ class KelvarionOracle {
  private:
   OracleDepth remainingDepth() const;
   OracleResult searchAll(const Position& present, OracleDepth depth);
-  OracleResult search(const Position& present, const ActionList& list, int first, int last, OracleDepth depth);
   bool turnGoesOn(const Position& before, const Position& after, const Action& action, OracleDepth depth) const;
   bool usedHeroic(const Position& position) const {
     return !heroicActionUsed_ && (position.playerStateFlags[player_] & F_HERO);
@@ -90,6 +91,7 @@ class PersephoneOracle : public KelvarionOracle {
 class NotLoseOracle : public KelvarionOracle {
  public:
   using KelvarionOracle::KelvarionOracle;
+  OracleResult runOracle() override;
 
  protected:
   bool goalAchieved(const Position& position) const override {

@@ -148,6 +148,25 @@ TEST(Gods, TellWhoMustLoseThisTurn) {
   EXPECT_EQ(NotLoseOracle(game, 1).runOracle(), OracleResult::NO);
 }
 
+// Heracles has more ways to set his domes than a frame has time for.
+class CountingOracle : public NotLoseOracle {
+ public:
+  using NotLoseOracle::NotLoseOracle;
+  bool goalAchieved(const Position& position) const override {
+    ++tried;
+    return NotLoseOracle::goalAchieved(position);
+  }
+  mutable int tried = 0;
+};
+
+TEST(Gods, HeraclesSoonFindsHisWayToAdonis) {
+  KelvarionGame game = newGame({"HERACLES", "ADONIS"}, {"c2", "b4", "b1", "b2"});
+  for (const char* text : {"c2->d2", "Tile-e3", "b1->a2", "Tile-a3", "Select b2", "Select b4"}) game.applyAction(text);
+  CountingOracle oracle(game, 1);
+  EXPECT_EQ(oracle.runOracle(), OracleResult::YES);
+  EXPECT_LT(oracle.tried, 100);
+}
+
 TEST(Gods, ShowWhatTheyLeaveOnTheBoard) {
   KelvarionGame clio = newGame({"CLIO", "SELENE"}, PLACED);
   for (const char* text : {"c3->c4", "Tile-c3"}) clio.applyAction(text);
