@@ -169,6 +169,16 @@ TEST_F(Replayer, SaysWhyALogCantBePlayed) {
   EXPECT_EQ(replay("far"), "far.txt, riga 8: a1->a5 non si può giocare");
 }
 
+TEST_F(Replayer, LetsHeraclesBuildNothingAsComputersMay) {
+  std::ofstream(folder.path / "idle.txt")
+      << "---Player 1 = Heracles (CPU5)---\r\n---Player 2 = Pan (Human)---\r\nGame will be logged in: here\r\n"
+         "CPU5 - PlacePawn=a1 (x)\r\nCPU5 - PlacePawn=b1 (x)\r\nHuman - PlacePawn=d4 (x)\r\n"
+         "Human - PlacePawn=e4 (x)\r\nCPU5 - Move=a1->a2 (x)\r\nCPU5 - Dome=Heroic Build (x)\r\n"
+         "CPU5 - Build=Pass (x)\r\n";
+  EXPECT_EQ(replay("idle"), "");
+  EXPECT_EQ(joined(match.gm->api().history), "a1 b1 d4 e4 a1->a2 Heroic Build Pass ");
+}
+
 TEST_F(Replayer, WaitsForWhoReadsAGodsCard) {
   const auto* frame = GodFrameController::of(0);
   const std::string before = frame->m_GodName->text;

@@ -13,6 +13,7 @@
 #include "match/services/online.h"
 #include "match/services/screens.h"
 #include "match/table/undo.h"
+#include "match/turn/decline_buttons.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/marks.h"
@@ -176,6 +177,8 @@ Sequence GameSimulator::play(replay::TapPlayer& player, const LoggedStep& step, 
   if (twins && bothMove(step, next) && player.offers("CastorPolluxBothMove"))
     co_await player.press("CastorPolluxBothMove");
   if (!GM->legal().contains(step.action)) throw std::runtime_error(runtime::say("{} can't be played", {step.action}));
+  // Only a computer calls on Heracles's power and builds nothing: a person's SKIP leads back to the ordinary build.
+  if (step.action == "Pass" && GM->decline().mayGiveUpDomes()) GM->recordHumanStep("Dome", step.action);
   Sequence playing = player.play(parseAction(step.action));
   co_await std::move(playing);
   if (!alreadyPlayed(step)) throw std::runtime_error(runtime::say("{} can't be played", {step.action}));
