@@ -34,73 +34,42 @@
 #include "presentation/board_effects.h"
 
 struct GameManager::Rooms {
-  explicit Rooms(GameManager& gm)
-      : line(gm),
-        taps(gm),
-        choosing(gm),
-        indicators(gm),
-        undo(gm),
-        gods(gm),
-        turn(gm),
-        ending(gm),
-        placement(gm),
-        moves(gm),
-        builds(gm),
-        decline(gm),
-        powers(gm),
-        sequences(gm),
-        loop(gm),
-        matchStart(gm),
-        placing(gm),
-        computerTurn(gm),
-        dispatch(gm),
-        stuck(gm),
-        prompts(gm),
-        log(gm),
-        panel(gm),
-        endMenus(gm),
-        challenges(gm),
-        tutorial(gm),
-        music(gm),
-        reports(gm),
-        bugReport(gm),
-        online(gm),
-        effects(gm) {}
+  GameManager& gm;
 
-  StepLine line;
-  Taps taps;
-  Choosing choosing;
-  Indicators indicators;
-  Undo undo;
-  GodDealer gods;
-  TurnChange turn;
-  MatchEnd ending;
-  Placement placement;
-  MoveFlow moves;
-  BuildFlow builds;
-  DeclineButtons decline;
-  PowerButtons powers;
-  ActionSequences sequences;
-  FrameLoop loop;
-  MatchStart matchStart;
-  Placing placing;
-  ComputerTurn computerTurn;
-  ActionDispatch dispatch;
-  StuckWorkers stuck;
-  Prompts prompts;
-  MatchLog log;
-  Panel panel;
-  EndMenus endMenus;
-  Challenges challenges;
-  Tutorial tutorial;
-  Music music;
-  Reports reports;
-  BugReport bugReport;
-  Online online;
-  BoardEffects effects;
+  StepLine line{gm};
+  Taps taps{gm};
+  Choosing choosing{gm};
+  Indicators indicators{gm};
+  Undo undo{gm};
+  GodDealer gods{gm};
+  TurnChange turn{gm};
+  MatchEnd ending{gm};
+  Placement placement{gm};
+  MoveFlow moves{gm};
+  BuildFlow builds{gm};
+  DeclineButtons decline{gm};
+  PowerButtons powers{gm};
+  ActionSequences sequences{gm};
+  FrameLoop loop{gm};
+  MatchStart matchStart{gm};
+  Placing placing{gm};
+  ComputerTurn computerTurn{gm};
+  ActionDispatch dispatch{gm};
+  StuckWorkers stuck{gm};
+  Prompts prompts{gm};
+  MatchLog log{gm};
+  Panel panel{gm};
+  EndMenus endMenus{gm};
+  Challenges challenges{gm};
+  Tutorial tutorial{gm};
+  Music music{gm};
+  Reports reports{gm};
+  BugReport bugReport{gm};
+  Online online{gm};
+  BoardEffects effects{gm};
 };
 
-GameManager::GameManager() : rooms_(std::make_unique<Rooms>(*this)) {}
+GameManager::GameManager() : rooms_(new Rooms{*this}) {}
 GameManager::~GameManager() = default;
 
 GameManager* GameManager::current() { return runtime::App::current().findComponent<GameManager>(); }

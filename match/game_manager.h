@@ -14,38 +14,6 @@
 #include "match/model/match.h"
 #include "match/services/power_button.h"
 
-class ActionDispatch;
-class ActionSequences;
-class BoardEffects;
-class BugReport;
-class BuildFlow;
-class Challenges;
-class Choosing;
-class ComputerTurn;
-class DeclineButtons;
-class EndMenus;
-class FrameLoop;
-class GodDealer;
-class Indicators;
-class MatchEnd;
-class MatchLog;
-class MatchStart;
-class MoveFlow;
-class Music;
-class Online;
-class Panel;
-class Placement;
-class Placing;
-class PowerButtons;
-class Prompts;
-class Reports;
-class StepLine;
-class StuckWorkers;
-class Taps;
-class TurnChange;
-class Tutorial;
-class Undo;
-
 class GameManager : public Match {
  public:
   GameManager();
@@ -55,49 +23,49 @@ class GameManager : public Match {
   // match/commands: whatever a player does. What belongs to one step is performed together.
   void perform(Command);
   void performTogether(std::vector<Command>);
-  StepLine& line() const;
+  class StepLine& line() const;
 
   // match/table: between the players and the match
-  Taps& taps() const;
-  Choosing& choosing() const;
-  Indicators& indicators() const;
-  Undo& undo() const;
-  GodDealer& gods() const;
+  class Taps& taps() const;
+  class Choosing& choosing() const;
+  class Indicators& indicators() const;
+  class Undo& undo() const;
+  class GodDealer& gods() const;
 
   // match/turn: what an action means for the turn
-  TurnChange& turn() const;
-  MatchEnd& ending() const;
-  Placement& placement() const;
-  MoveFlow& moves() const;
-  BuildFlow& builds() const;
-  DeclineButtons& decline() const;
-  PowerButtons& powers() const;
+  class TurnChange& turn() const;
+  class MatchEnd& ending() const;
+  class Placement& placement() const;
+  class MoveFlow& moves() const;
+  class BuildFlow& builds() const;
+  class DeclineButtons& decline() const;
+  class PowerButtons& powers() const;
 
   // match/sequences: actions on the board
-  ActionSequences& sequences() const;
+  class ActionSequences& sequences() const;
 
   // match/loop: every frame
-  FrameLoop& loop() const;
-  MatchStart& matchStart() const;
-  Placing& placing() const;
-  ComputerTurn& computerTurn() const;
-  ActionDispatch& dispatch() const;
-  StuckWorkers& stuck() const;
-  Prompts& prompts() const;
+  class FrameLoop& loop() const;
+  class MatchStart& matchStart() const;
+  class Placing& placing() const;
+  class ComputerTurn& computerTurn() const;
+  class ActionDispatch& dispatch() const;
+  class StuckWorkers& stuck() const;
+  class Prompts& prompts() const;
 
   // match/services
-  MatchLog& log() const;
-  Panel& panel() const;
-  EndMenus& endMenus() const;
-  Challenges& challenges() const;
-  Tutorial& tutorial() const;
-  Music& music() const;
-  Reports& reports() const;
-  BugReport& bugReport() const;
-  Online& online() const;
+  class MatchLog& log() const;
+  class Panel& panel() const;
+  class EndMenus& endMenus() const;
+  class Challenges& challenges() const;
+  class Tutorial& tutorial() const;
+  class Music& music() const;
+  class Reports& reports() const;
+  class BugReport& bugReport() const;
+  class Online& online() const;
 
   // presentation
-  BoardEffects& effects() const;
+  class BoardEffects& effects() const;
 
   // --- Steps that many rooms share
   // A human's action: the engine is told, the hourglass offers an undo, the log says "Human - Build=Tile-c3 (…)".
