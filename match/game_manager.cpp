@@ -7,6 +7,7 @@
 #include "match/loop/match_start.h"
 #include "match/loop/placing.h"
 #include "match/loop/prompts.h"
+#include "match/loop/standstill.h"
 #include "match/loop/stuck_workers.h"
 #include "match/sequences/action_sequences.h"
 #include "match/services/bug_report.h"
@@ -17,6 +18,7 @@
 #include "match/services/online.h"
 #include "match/services/panel.h"
 #include "match/services/reports.h"
+#include "match/services/turn_clock.h"
 #include "match/services/tutorial.h"
 #include "match/table/choosing.h"
 #include "match/table/god_dealer.h"
@@ -57,6 +59,7 @@ struct GameManager::Rooms {
   ActionDispatch dispatch{gm};
   StuckWorkers stuck{gm};
   Prompts prompts{gm};
+  Standstill standstill{gm};
   MatchLog log{gm};
   Panel panel{gm};
   EndMenus endMenus{gm};
@@ -66,6 +69,7 @@ struct GameManager::Rooms {
   Reports reports{gm};
   BugReport bugReport{gm};
   Online online{gm};
+  TurnClock turnClock{gm};
   BoardEffects effects{gm};
 };
 
@@ -102,6 +106,7 @@ ComputerTurn& GameManager::computerTurn() const { return rooms_->computerTurn; }
 ActionDispatch& GameManager::dispatch() const { return rooms_->dispatch; }
 StuckWorkers& GameManager::stuck() const { return rooms_->stuck; }
 Prompts& GameManager::prompts() const { return rooms_->prompts; }
+Standstill& GameManager::standstill() const { return rooms_->standstill; }
 MatchLog& GameManager::log() const { return rooms_->log; }
 Panel& GameManager::panel() const { return rooms_->panel; }
 EndMenus& GameManager::endMenus() const { return rooms_->endMenus; }
@@ -111,6 +116,7 @@ Music& GameManager::music() const { return rooms_->music; }
 Reports& GameManager::reports() const { return rooms_->reports; }
 BugReport& GameManager::bugReport() const { return rooms_->bugReport; }
 Online& GameManager::online() const { return rooms_->online; }
+TurnClock& GameManager::turnClock() const { return rooms_->turnClock; }
 BoardEffects& GameManager::effects() const { return rooms_->effects; }
 
 std::string GameManager::logLine(std::string_view who, std::string_view label, std::string_view action) const {

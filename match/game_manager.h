@@ -52,6 +52,7 @@ class GameManager : public Match {
   class ActionDispatch& dispatch() const;
   class StuckWorkers& stuck() const;
   class Prompts& prompts() const;
+  class Standstill& standstill() const;
 
   // match/services
   class MatchLog& log() const;
@@ -63,6 +64,7 @@ class GameManager : public Match {
   class Reports& reports() const;
   class BugReport& bugReport() const;
   class Online& online() const;
+  class TurnClock& turnClock() const;
 
   // presentation
   class BoardEffects& effects() const;

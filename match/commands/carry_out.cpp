@@ -10,6 +10,7 @@
 #include "match/sequences/action_sequences.h"
 #include "match/services/online.h"
 #include "match/services/panel.h"
+#include "match/services/turn_clock.h"
 #include "match/table/choosing.h"
 #include "match/table/god_dealer.h"
 #include "match/table/undo.h"
@@ -77,7 +78,7 @@ Sequence carryOut(GameManager& gm, command::UndoPressed) { return gm.CTC->UndoPr
 void carryOut(GameManager& gm, command::ResetGame) { gm.undo().ResetGame(); }
 void carryOut(GameManager& gm, command::Resign) { gm.ending().Resign(); }
 void carryOut(GameManager& gm, command::UpdateTurn c) { gm.online().hear(c); }
-void carryOut(GameManager& gm, command::UpdateTimerLeft c) { gm.online().hear(c); }
+void carryOut(GameManager& gm, command::UpdateTimerLeft c) { gm.turnClock().hear(c); }
 void carryOut(GameManager& gm, command::StopServer c) { gm.online().StopServer(c.player); }
 
 // --- Actions on the board

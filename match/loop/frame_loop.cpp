@@ -6,10 +6,12 @@
 #include "match/loop/match_start.h"
 #include "match/loop/placing.h"
 #include "match/loop/prompts.h"
+#include "match/loop/standstill.h"
 #include "match/loop/stuck_workers.h"
 #include "match/services/challenges.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
+#include "match/services/turn_clock.h"
 #include "match/services/tutorial.h"
 #include "match/table/taps.h"
 #include "match/turn/hourglass.h"
@@ -30,7 +32,7 @@ void FrameLoop::frameStep() {
 
   gm.taps().step();
   gm.online().countWaiting();
-  gm.online().waitForOther();
+  gm.standstill().step();
   if (!setUpMatch()) return;
   gm.placing().step();
   gm.GodAeolusDone = true;  // he turns his wind in play
@@ -57,7 +59,7 @@ bool FrameLoop::setUpDone() const {
 void FrameLoop::playTurn() {
   showMorpheus();
   handOverHourglass();
-  gm.online().DecrementOnlineTimer();
+  gm.turnClock().DecrementOnlineTimer();
   if (gm.GameEnd) return;  // the time was up
   if (gm.active().isWinner) return gm.prompts().winnerLine();
   gm.prompts().instructionLine();

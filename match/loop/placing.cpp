@@ -3,7 +3,7 @@
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
-#include "match/services/online.h"
+#include "match/services/turn_clock.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -44,7 +44,7 @@ void Placing::changePlacer() {
 }
 
 void Placing::upkeep() {
-  gm.online().DecrementOnlineTimer();
+  gm.turnClock().DecrementOnlineTimer();
   runtime::Object* fate = gm.m_MoeraeSquareInstance;
   if (gm.GameEnd || !fate) return;
   const int moerae = gm.CheckIfGodisPlaying(God::Moerae);

@@ -4,7 +4,7 @@
 #include "match/game_manager.h"
 #include "match/loop/match_start.h"
 #include "match/sequences/action_sequences.h"
-#include "match/services/online.h"
+#include "match/services/turn_clock.h"
 #include "match/table/god_dealer.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
@@ -32,7 +32,7 @@ void MatchStart::setUpSiren() {
     gm.Logger(gm.logLine(computer ? gm.computerName() : "Human", "OrientSiren", "Pass"));
   }
   if (gm.CountDownStarted) return;  // her choice can still be undone
-  gm.online().DecrementOnlineTimer();
+  gm.turnClock().DecrementOnlineTimer();
   if (gm.GameEnd) return;
   if (gm.m_Players[std::size_t(gm.mover())].isCPU) return orientComputersSiren();
 

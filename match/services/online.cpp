@@ -11,7 +11,6 @@
 #include "match/services/reports.h"
 #include "match/services/screens.h"
 #include "match/table/taps.h"
-#include "match/table/undo.h"
 #include "match/turn/hourglass.h"
 #include "match/turn/placement.h"
 #include "presentation/god_frames.h"
@@ -52,9 +51,11 @@ CommandSender* CommandSender::ofThisDevice() {
 CommandSender* Online::GetPS() const { return CommandSender::ofThisDevice(); }
 bool Online::bothAreHere() const { return int(gm.app().allByTag("Player").size()) == gm.m_NumberOfPlayers; }
 
-bool Online::isParted() const {
-  const CommandSender* sender = gm.Multiplayer ? GetPS() : nullptr;
-  return sender && !sender->line().whole;
+bool Online::isParted() const { return gm.Multiplayer && !lineState().whole; }
+
+LineState Online::lineState() const {
+  const CommandSender* sender = GetPS();
+  return sender ? sender->line() : LineState{};
 }
 
 // --- From the host
@@ -115,44 +116,11 @@ double Online::unconfirmed() const {
   return std::max(gm.line().unanswered(), tapWaits ? gm.app().clock.realTime - apartSince_ : 0);
 }
 
-// Friends may open the menu, and nothing moves there.
-bool Online::isHeldUp() const {
-  if (!gm.MultiplayerPlayer1Started) return true;
-  const bool handsOver = gm.CountDownStarted && !HourglassCountdown::IsRunning();
-  return !setting::privateRoom() && (handsOver || !gm.line().isBetweenSteps());
-}
-
-// The clock stands while something moves, and some undos fill it: who takes everything back again and again would never
-// run out of time.
-bool Online::turnIsEndless() {
-  constexpr double kLongest = 300;
-  if (!gm.MultiplayerPlayer1Started || setting::privateRoom()) return false;
-  const double now = gm.app().clock.realTime;
-  const int holder = gm.activeplayer != -1 ? gm.controller() : gm.CTC->player;
-  // Who has no worker left passes by himself, and the other one is on turn again. An undo begins no new turn.
-  const std::size_t began = gm.undo().turnBegan();
-  if (std::exchange(holder_, holder) != holder || began > latestTurn_) heldSince_ = now;
-  latestTurn_ = std::max(latestTurn_, began);
-  return now - heldSince_ > kLongest;
-}
-
-void Online::waitForOther() {
-  constexpr double kLongest = 60;
-  const double now = gm.app().clock.realTime;
-  const bool runs = gm.Multiplayer && !gm.GameEnd && bothAreHere();
-  if (!runs || !isHeldUp() || waitsSince_ < 0) waitsSince_ = now;
-  const bool ends = runs && (now - waitsSince_ > kLongest || turnIsEndless());
-  if (!ends || setting::stopServer() == setting::Stop::StopIt) return;
-  setting::playerDisconnected = true;
-  StopServer(-1);
-}
-
 // --- Leaving
 
 bool Online::losesByLeaving() const {
-  const CommandSender* sender = GetPS();
-  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || gm.GameEnd || !sender) return false;
-  const LineState line = sender->line();
+  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || gm.GameEnd || !GetPS()) return false;
+  const LineState line = lineState();
   return line.whole || line.ownLost;
 }
 

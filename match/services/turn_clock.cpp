@@ -1,4 +1,5 @@
-// The clock of a turn in public online matches.
+#include "match/services/turn_clock.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -19,13 +20,15 @@
 
 namespace {
 
-runtime::Object* hourglassOf(const HourglassCountdown& countdown) { return countdown.object().parent()->parent(); }
+bool isOn(const GameManager& gm) {
+  return gm.Multiplayer && gm.MultiplayerPlayer1Started && !setting::privateRoom() && !gm.GameEnd;
+}
 
 // It stands still while something moves, and while an hourglass gives the turn away.
 bool runs(const GameManager& gm) {
-  if (gm.currentState != HandOver::inactive || gm.GameEnd || gm.CoroutineRunning()) return false;
+  if (gm.currentState != HandOver::inactive || gm.CoroutineRunning()) return false;
   const HourglassCountdown& countdown = gm.CTC->countdown(gm.CTC->player);
-  const auto* animator = hourglassOf(countdown)->get<runtime::Animator>();
+  const auto* animator = countdown.object().parent()->parent()->get<runtime::Animator>();
   return !countdown.isRunning && !(animator && animator->state == "Hourglass_Flip");
 }
 
@@ -65,27 +68,26 @@ void timeOut(GameManager& gm, int player) {
 
 }  // namespace
 
-int Online::onTurn() const {
+int TurnClock::onTurn() const {
   if (gaeaIsAsked(gm)) return gm.mover();
   if (gm.activeplayer != -1) return gm.controller();
   if (!gm.GodSirenDone) return gm.CountDownStarted ? gm.CTC->player : gm.mover();  // both may be Sirens
   return gm.activeplayerplacingpawn != -1 ? gm.activeplayerplacingpawn : gm.placement().CalculatePlayerToPlacePawn();
 }
 
-void Online::hear(const command::UpdateTimerLeft& c) {
-  gm.OnlineTimeLeft = std::min(c.seconds, std::max(clock() + kLag, 0.01f));  // nobody gives himself time
-  clockHeardAt_ = gm.app().clock.realTime;
+void TurnClock::hear(const command::UpdateTimerLeft& c) {
+  gm.OnlineTimeLeft = std::min(c.seconds, std::max(timeLeft() + kLag, 0.01f));  // nobody gives himself time
+  heardAt_ = gm.app().clock.realTime;
 }
 
-void Online::DecrementOnlineTimer() {
-  if (!gm.Multiplayer || !gm.MultiplayerPlayer1Started || setting::privateRoom() || gm.GameEnd) return;
-  const CommandSender* sender = GetPS();
-  const LineState line = sender ? sender->line() : LineState{};
+void TurnClock::DecrementOnlineTimer() {
+  if (!isOn(gm)) return;
+  const LineState line = gm.online().lineState();
   if (gm.CountDownStarted && !HourglassCountdown::IsRunning()) waitForHandOver(line);
   if (!runs(gm)) return;
   const int player = onTurn();
   if (player == -1) return;
-  float& left = clock();
+  float& left = timeLeft();
   const bool own = player == gm.OriginalLocalPlayerId, stands = count(left, own, line);
   const double now = gm.app().clock.realTime;
   if (own) {
@@ -97,8 +99,9 @@ void Online::DecrementOnlineTimer() {
     if (!stands) gm.perform(command::UpdateTimerLeft{left});
   } else if (!line.whole) {
     if (!stands) gm.OnlineTimeLeft = left > -kLag ? std::max(left, 0.01f) : left;  // he may be further behind here
-  } else if (left < (now - clockHeardAt_ > kSilence ? -kGrace : -kSlowLine)) {
-    return StopServer(player);  // whoever doesn't say any more how much time he has, or says too much, has none
+  } else if (left < (now - heardAt_ > kSilence ? -kGrace : -kSlowLine)) {
+    // Whoever doesn't say any more how much time he has, or says too much, has none.
+    return gm.online().StopServer(player);
   }
   gm.timetoshow = gm.OnlineTimeLeft;
   show(gm, gm.timetoshow, stands);
@@ -106,7 +109,7 @@ void Online::DecrementOnlineTimer() {
 }
 
 // This player's turn is over, but the other device must say so, too. If nobody hears it, its player has time to think.
-void Online::waitForHandOver(const LineState& line) {
+void TurnClock::waitForHandOver(const LineState& line) {
   const float passed = float(gm.app().clock.realFrame);
   if (line.whole) unsure_ = std::min(unsure_ + passed, float(line.silence));
   if (line.whole || line.ownLost) return;
@@ -117,7 +120,7 @@ void Online::waitForHandOver(const LineState& line) {
 
 // One frame of a turn. True: the clock stands, as one of the two has no line. What the host holds back costs his guest
 // nothing.
-bool Online::count(float& left, bool own, const LineState& line) {
+bool TurnClock::count(float& left, bool own, const LineState& line) {
   const float passed = float(gm.app().clock.realFrame);
   if (!own) left -= std::exchange(owed_, 0.f);
   if (line.whole) {
@@ -137,32 +140,24 @@ bool Online::count(float& left, bool own, const LineState& line) {
 }
 
 // Gaea's worker has a time of its own.
-float& Online::clock() const { return gaeaIsAsked(gm) ? gm.TimeLeft2 : gm.TimeLeft; }
+float& TurnClock::timeLeft() const { return gaeaIsAsked(gm) ? gm.TimeLeft2 : gm.TimeLeft; }
 
-bool Online::isTimeUp() const {
-  return gm.Multiplayer && gm.MultiplayerPlayer1Started && !setting::privateRoom() && clock() <= 0 &&
-         onTurn() == gm.OriginalLocalPlayerId;
-}
+bool TurnClock::isTimeUp() const { return isOn(gm) && timeLeft() <= 0 && onTurn() == gm.OriginalLocalPlayerId; }
 
-std::optional<float> Online::countOfOther() const {
-  if (!gm.MultiplayerPlayer1Started) return {};
-  const int player = onTurn();
-  if (player == -1 || player == gm.OriginalLocalPlayerId) return {};
-  return clock();
+std::optional<float> TurnClock::countOfOther() const {
+  if (!gm.MultiplayerPlayer1Started || onTurn() != Match::other(gm.OriginalLocalPlayerId)) return {};
+  return timeLeft();
 }
 
 // Only time in which this device had no line, and more than is forgiven, is taken: nobody can make up the rest.
-void Online::hearCount(float seconds) {
-  const CommandSender* sender = GetPS();
-  if (!sender || setting::privateRoom() || gm.GameEnd || !gm.MultiplayerPlayer1Started || !std::isfinite(seconds))
-    return;
-  const int player = onTurn();
-  if (player != gm.OriginalLocalPlayerId) return;
+void TurnClock::hearCount(float seconds) {
+  if (!isOn(gm) || !std::isfinite(seconds) || onTurn() != gm.OriginalLocalPlayerId) return;
   constexpr float kOnItsWay = 0.5;
-  float& left = clock();
-  const float much = std::min(left - seconds - kOnItsWay, float(sender->line().away) - kForgiven - taken_);
+  float& left = timeLeft();
+  const float away = float(gm.online().lineState().away);
+  const float much = std::min(left - seconds - kOnItsWay, away - kForgiven - taken_);
   if (much <= 0) return;
   taken_ += much;
   left -= much;
-  if (left <= 0) timeOut(gm, player);
+  if (left <= 0) timeOut(gm, gm.OriginalLocalPlayerId);
 }

@@ -7,6 +7,7 @@
 #include "match/game_manager.h"
 #include "match/services/end_menus.h"
 #include "match/services/online.h"
+#include "match/services/turn_clock.h"
 #include "match/table/choosing.h"
 #include "match/table/indicators.h"
 #include "presentation/marks.h"
@@ -65,7 +66,7 @@ void Taps::at(runtime::Vec2 screenPoint) {
     if (isSamePoint(screenPoint, last_.point)) return;
     touched.erase(std::ranges::find(touched, last_.square, &Touched::square), touched.end());
   }
-  if (touched.empty() || gm.online().isTimeUp()) return;
+  if (touched.empty() || gm.turnClock().isTimeUp()) return;
   last_ = {seenAmong(touched), screenPoint, gm.TurnNumber, now};
   waiting_ = {std::move(touched), gm.TurnNumber, gm.mover(), !moves};
 }

@@ -11,6 +11,7 @@
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
 #include "match/services/lobby.h"
+#include "match/services/turn_clock.h"
 #include "net/online/player_script.h"
 #include "net/protocol/message.h"
 #include "runtime/app.h"
@@ -374,7 +375,7 @@ void CustomManager::matchLetter(const runtime::Letter& letter) {
     }
     case Kind::Here:
       if (GameManager* gm = GameManager::current(); gm && rest.size() == 4)
-        gm->online().hearCount(std::bit_cast<float>(std::uint32_t(get(rest, 4))));
+        gm->turnClock().hearCount(std::bit_cast<float>(std::uint32_t(get(rest, 4))));
       return;
     case Kind::Goodbye:
       app().note(fromHost ? "Client disconnected from server: " + other_
@@ -399,7 +400,7 @@ void CustomManager::greet() {
   greetedAt_ = app().clock.realTime;
   std::vector<std::uint8_t> count;
   const GameManager* gm = GameManager::current();
-  if (const auto seconds = gm && gm->Multiplayer ? gm->online().countOfOther() : std::nullopt)
+  if (const auto seconds = gm && gm->Multiplayer ? gm->turnClock().countOfOther() : std::nullopt)
     put(count, std::bit_cast<std::uint32_t>(*seconds), 4);
   letter(Kind::Here, 0, count);
   if (watch_.asksItself(greetedAt_)) post()->send(post()->account(), kOwnLine, {});

@@ -2,7 +2,7 @@
 
 #include "match/commands/step_line.h"
 #include "match/game_manager.h"
-#include "match/services/online.h"
+#include "match/services/turn_clock.h"
 #include "net/online/step_checks.h"
 #include "net/protocol/message.h"
 
@@ -23,7 +23,7 @@ bool endsTurn(const Command& command) {
 // Only who plays a turn takes it back or hands it over, also while Gaea's owner is asked for a worker. And when all
 // workers have just been placed it is nobody's turn.
 bool mayEndTurn(const GameManager& gm, int seat) {
-  const int plays = gm.activeplayer != -1 ? gm.controller() : gm.online().onTurn();
+  const int plays = gm.activeplayer != -1 ? gm.controller() : gm.turnClock().onTurn();
   return plays == -1 || seat == plays;
 }
 
@@ -32,7 +32,7 @@ bool mayEndTurn(const GameManager& gm, int seat) {
 bool isHisTurn(const GameManager& gm, const Command& command, int seat) {
   if (endsTurn(command)) return mayEndTurn(gm, seat);
   const bool isAsked = gm.mover() == seat || wayOf(command) != Way::Step || isOneOf<command::Spawn>(command);
-  return seat == gm.online().onTurn() && isAsked;
+  return seat == gm.turnClock().onTurn() && isAsked;
 }
 
 }  // namespace

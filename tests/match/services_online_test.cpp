@@ -6,6 +6,7 @@
 #include "match/commands/step_line.h"
 #include "match/services/online.h"
 #include "match/services/reports.h"
+#include "match/services/turn_clock.h"
 #include "match/turn/hourglass.h"
 #include "match_table.h"
 #include "tap_player.h"
@@ -94,7 +95,7 @@ TEST_F(OnlineMatch, TheClockRunsFromTheFirstWorkerOn) {
 TEST_F(OnlineMatch, InAControlledTurnTheControllersTimeRuns) {
   gm.GodDionysusEndImpersonate = true;
   gm.OnlineTimeLeft = 0;
-  gm.online().DecrementOnlineTimer();
+  gm.turnClock().DecrementOnlineTimer();
   EXPECT_TRUE(gm.m_Players[0].isWinner);
 }
 
