@@ -12,7 +12,7 @@ void MarkLastTurn(const Match& match) {
   // Who pushed another one away has come, too.
   const auto isNew = [&](Square s) {
     const auto& stood = before.m_Players[std::size_t(match.WhoIsThisPawnOwner(s))].m_Pawns;
-    return std::ranges::find(stood, s) == stood.end();
+    return std::ranges::find(stood, s, &TurnStart::Worker::at) == stood.end();
   };
   eachSquare([&](Square s) {
     const PawnManager* worker = match.workerAt(s);

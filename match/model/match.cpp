@@ -137,11 +137,7 @@ void Match::GetCurrentBoard() {
   m_Game = {{}, Buildings, activeplayer, NumPawns, TotalNumberofPawn};
   for (const Player& p : m_Players) {
     TurnStart::Seat& seat = m_Game.m_Players.emplace_back(TurnStart::Seat{p.GodName, p.StaticGodName, {}});
-    for (const auto& w : p.m_Pawns) {
-      seat.m_Pawns.push_back(w ? w->square() : kNoSquare);
-      seat.workers.push_back(w);
-      seat.figures.push_back(w ? w->figure : 0);
-    }
+    for (const auto& w : p.m_Pawns) seat.m_Pawns.push_back({w, w ? w->square() : kNoSquare, w ? w->figure : 0});
   }
 }
 

@@ -29,11 +29,14 @@ class CountdownTimerController;
 
 // The position when the turn began: what an undo rebuilds on the board.
 struct TurnStart {
+  struct Worker {
+    runtime::Ref<PawnManager> pawn;  // one who was removed reads as null
+    Square at;
+    int figure;  // how he looked
+  };
   struct Seat {
     God GodName, StaticGodName;
-    std::vector<Square> m_Pawns;
-    std::vector<runtime::Ref<PawnManager>> workers = {};  // who stood there; one who was removed reads as null
-    std::vector<int> figures = {};                        // and how he looked
+    std::vector<Worker> m_Pawns;
   };
   std::vector<Seat> m_Players;
   PerSquare<int> m_Board;

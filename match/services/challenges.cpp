@@ -16,9 +16,12 @@ namespace {
 std::vector<Square> workersOf(const GameManager& gm, int playerid) {
   const auto p = std::size_t(playerid);
   std::vector<Square> squares;
+  if (gm.ended == Ending::NoMove && playerid != gm.winner()) {
+    for (const TurnStart::Worker& w : gm.m_Game.m_Players[p].m_Pawns) squares.push_back(w.at);
+    return squares;
+  }
   for (const auto& w : gm.m_Players[p].m_Pawns)
     if (w && w->square().onBoard()) squares.push_back(w->square());
-  if (gm.ended == Ending::NoMove && playerid != gm.winner()) squares = gm.m_Game.m_Players[p].m_Pawns;
   return squares;
 }
 

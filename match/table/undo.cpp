@@ -174,17 +174,17 @@ void Undo::restorePieces(Square s) {
 // Takes off whom the turn brought and brings back whom it took.
 void Undo::restoreWorkers(int playerid) {
   auto& workers = gm.m_Players[std::size_t(playerid)].m_Pawns;
-  const TurnStart::Seat& then = gm.m_Game.m_Players[std::size_t(playerid)];
+  const auto& then = gm.m_Game.m_Players[std::size_t(playerid)].m_Pawns;
   for (std::size_t i = workers.size(); i-- > 0;)
-    if (std::ranges::find(then.workers, workers[i]) == then.workers.end())
+    if (std::ranges::find(then, workers[i], &TurnStart::Worker::pawn) == then.end())
       gm.start(gm.sequences().RemovePawn(playerid, int(i), false, false));
-  for (std::size_t i = 0; i < then.workers.size(); ++i) {
-    if (i < workers.size() && workers[i] == then.workers[i]) {
+  for (std::size_t i = 0; i < then.size(); ++i) {
+    if (i < workers.size() && workers[i] == then[i].pawn) {
       workers[i]->enlist(playerid, int(i));  // the others had moved up
       continue;
     }
     workers.insert(workers.begin() + std::ptrdiff_t(i), nullptr);
-    gm.start(gm.sequences().AddPawn(playerid, int(i), then.m_Pawns[i], false, then.figures[i]));
+    gm.start(gm.sequences().AddPawn(playerid, int(i), then[i].at, false, then[i].figure));
   }
 }
 
@@ -199,8 +199,8 @@ void Undo::placeWorkers(int playerid) {
     w->stopSequences();
     w->object().stopSequences();
     runtime::tween::cancel(w->object());
-    w->setSquare(then.m_Pawns[i]);
-    w->object().setLocalPosition(gm.pointOn(then.m_Pawns[i]));
+    w->setSquare(then.m_Pawns[i].at);
+    w->object().setLocalPosition(gm.pointOn(then.m_Pawns[i].at));
     gm.done(*w);
   }
 }
