@@ -189,7 +189,7 @@ void MqttPost::open() {
   mosquitto_int_option(client_, MOSQ_OPT_PROTOCOL_VERSION, MQTT_PROTOCOL_V5);
   mosquitto_int_option(client_, MOSQ_OPT_TCP_NODELAY, 1);
   mosquitto_tls_psk_set(client_, address_.key.c_str(), account().c_str(), nullptr);
-  mosquitto_will_set_v5(client_, ("rooms/" + account()).c_str(), 0, nullptr, kOnceAtLeast, true, nullptr);
+  mosquitto_will_set_v5(client_, ownRoom().c_str(), 0, nullptr, kOnceAtLeast, true, nullptr);
   mosquitto_connect_v5_callback_set(client_, [](mosquitto*, void* self, int reason, int, const mosquitto_property*) {
     static_cast<MqttPost*>(self)->answered_ = reason == 0;
   });
@@ -404,7 +404,7 @@ void MqttPost::keep(std::string_view shelf, std::string_view text, std::function
 
 void MqttPost::keepWhileHere(std::string_view text) {
   room_ = text;
-  keep("rooms/" + account(), text, {});
+  keep(ownRoom(), text, {});
 }
 
 void MqttPost::subscribe(const std::string& shelves) {

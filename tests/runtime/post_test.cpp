@@ -180,7 +180,8 @@ TEST(Post, WithABrokerWhoStartsAgainIsLetIn) {
   }
 }
 
-// A laptop that wakes up with an old match, and letters under way, ends no new one.
+// A laptop whose line falls silent with an old match, and letters under way, ends no new one: not when the server
+// misses it, nor when it wakes up.
 TEST(Post, WithABrokerWhoWakesUpLateGivesWay) {
   Server server;
   Pair devices;  // both are Ann's
@@ -196,22 +197,25 @@ TEST(Post, WithABrokerWhoWakesUpLateGivesWay) {
   line.fallSilent();
   for (int i = 0; i < 20; ++i) laptop->send("bob", "match", bytesOf("a"));
   devices.until([] { return false; }, 0.2);
-  line.hangUp();
-  ASSERT_TRUE(devices.until([&] { return !laptop->connected(); }));
 
   other = connectPost(devices.bob, server.address("ann"));
   other->keepWhileHere("a new match");
   ASSERT_TRUE(devices.until([&] { return other->connected(); }));
-  devices.until([] { return false; }, 0.5);
+  std::string found;
+  const auto othersFind = [&](const std::string& match) {
+    found.clear();
+    devices.until([] { return false; }, 0.5);
+    other->read(devices.bobAsks, "rooms/+",
+                [&](const auto& rooms) { found = rooms && !rooms->empty() ? rooms->front().text : "nothing"; });
+    return devices.until([&] { return !found.empty(); }) && found == match;
+  };
+  line.hangUp();
+  ASSERT_TRUE(devices.until([&] { return !laptop->connected(); }));
+  EXPECT_TRUE(othersFind("a new match")) << found;
   line.mend();
   EXPECT_TRUE(devices.until([&] { return laptop->trouble() == kSignedInElsewhere; }));
-  devices.until([] { return false; }, 0.5);
+  EXPECT_TRUE(othersFind("a new match")) << found;
   EXPECT_TRUE(other->connected()) << other->trouble();
-  std::string room;
-  other->read(devices.bobAsks, "rooms/ann",
-              [&](const auto& found) { room = found && !found->empty() ? found->front().text : "none"; });
-  EXPECT_TRUE(devices.until([&] { return !room.empty(); }));
-  EXPECT_EQ(room, "a new match") << "others must still find it";
 }
 
 TEST(Post, AddressesAreReadWithCare) {
