@@ -124,6 +124,19 @@ TEST(TwoDevices, WhoPlacesNextSeesHisSquaresWhenHisTurnComes) {
   EXPECT_GT(rings(1), 0u);
 }
 
+TEST(TwoDevices, ShowTheSirensArrowsToHerWhoChooses) {
+  TwoDevices match(God::Siren, God::Siren, 3);
+  for (const char* direction : {"NW", "S"}) {
+    ASSERT_TRUE(match.rest());
+    for (const int seat : {0, 1}) {
+      const runtime::Running here(match.table(seat).app);
+      const std::size_t arrows = match.gm(seat).MayActHere() ? 8 : 0;
+      EXPECT_EQ(match.table(seat).app.allByTag("SirenMovementIndicator").size(), arrows) << direction << seat;
+    }
+    TapPlayer(match.actor()).play(direction);
+  }
+}
+
 TEST(TwoDevices, StayEqual) {
   std::mt19937 chance(getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 3);
   const bool all = getenv("ALL");
