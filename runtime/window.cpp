@@ -258,6 +258,7 @@ class Events {
         break;
     }
   }
+
   void close() {
     if (!app_.mayClose || app_.mayClose()) return app_.requestQuit();
     // From the task bar one also closes a window that one doesn't see.
