@@ -21,7 +21,8 @@ void clearMarkers(GameManager& gm) {
 void offerGaeaWorker(GameManager& gm) {
   if (!gm.legal().awaiting(awaits::kGaeaWorker)) return;
   gm.GodGaeaCanPlacePawn = true;
-  gm.TimeLeft2 = gm.TimerLimit;  // for each dome: the other player may take one back, and build it again
+  // For each dome: the other player may take one back, and build it again.
+  gm.TimeLeft2 = gm.OnlineTimeLeft = gm.TimerLimit;
   gm.placement().FillGaeaPlayerToPlacePawn();
 }
 

@@ -129,7 +129,11 @@ TEST(PartedDevices, NobodyThinksInAnothersTime) {
                "Tile-e4", "c3->c2", "Tile-b2", "e3->e2", "Tile-e3"});
   for (int time = 0; time < 2; ++time) {
     ASSERT_TRUE(match.rest());
-    for (const char* action : {"c2->c3", "Dome-b2"}) TapPlayer(match.table(0)).play(action);
+    TapPlayer(match.table(0)).play("c2->c3");
+    match.table(0).frames(8 * 20);
+    TapPlayer(match.table(0)).play("Dome-b2");
+    match.table(0).frames(2);
+    EXPECT_GT(match.gm(0).timetoshow, 40) << "of her time, not the builder's";
     match.table(0).frames(20 * 20);
     EXPECT_GT(match.gm(1).TimeLeft2, 20) << time;
     TapPlayer(match.table(1)).play("Pass");
