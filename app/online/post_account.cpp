@@ -22,6 +22,8 @@ constexpr double kPause = 1, kAgain = 3;  // between two copies; after an answer
 
 void PostAccount::awaken() { Account::use({std::shared_ptr<void>(), this}); }  // the app owns it
 void PostAccount::onDestroyed() {
+  writing_ = false;  // the latest copy counts: who closes the window has just lost his match
+  if (mayWrite()) writeProgress();
   if (&Account::current() == this) Account::use(std::make_shared<Account>());
 }
 
@@ -123,11 +125,6 @@ void PostAccount::writeProgress() {
                      self->app().note(kept ? "---GOOGLE SAVE GAME--- Game Saved in Google Save Game"
                                            : "---GOOGLE SAVE GAME--- Game Not Saved in Google Save Game");
                    });
-}
-
-void PostAccount::onQuit() {
-  writing_ = false;  // the latest copy counts
-  if (mayWrite()) writeProgress();
 }
 
 // --- Its screens

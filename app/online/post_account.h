@@ -29,7 +29,6 @@ class PostAccount : public runtime::Component, public Account {
   void awaken() override;
   void frameStep() override;
   void onDestroyed() override;
-  void onQuit() override;
 
  private:
   void signOut();

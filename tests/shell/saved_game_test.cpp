@@ -476,4 +476,34 @@ TEST_F(SavedGame, IsKeptAgainUntilItWorks) {
   EXPECT_TRUE(isKept());
 }
 
+// Who closes the window in the middle of a match loses it then, and his other devices must know.
+TEST_F(SavedGame, KnowsWhatHappensAsTheGameIsClosed) {
+  struct Match : Component {
+    void onQuit() override {
+      setting::achievement("achievement_pan_challenge") = true;
+      Account::current().saveProgress();
+    }
+  };
+  struct Listening : LocalPost {
+    using LocalPost::LocalPost;
+    void keep(std::string_view shelf, std::string_view text, std::function<void(bool)> done) override {
+      if (shelf.starts_with("save/ann/")) *copy = text;
+      LocalPost::keep(shelf, text, std::move(done));
+    }
+    std::string* copy = nullptr;
+  };
+  LocalExchange exchange;
+  Device device(exchange, folder / "one");
+  device.start();
+  std::string last;
+  auto post = std::make_unique<Listening>(device.game->app(), exchange, "ann");
+  post->copy = &last;
+  device.game->app().post = std::move(post);
+  device.game->app().create("Match").add<Match>();
+  device.game->run(5);
+  ASSERT_NE(last, "");
+  device.game.reset();
+  EXPECT_NE(last.find("achievement_pan_challenge=UNLOCKED"), last.npos) << last;
+}
+
 }  // namespace
